@@ -1,0 +1,38 @@
+import { fileURLToPath } from 'node:url';
+import tailwindcss from '@tailwindcss/vite';
+import react from '@vitejs/plugin-react';
+import icons from 'unplugin-icons/vite';
+import { defineConfig } from 'vitest/config';
+import { componentTests } from './scripts/component_tests';
+
+const at = (path: string) => fileURLToPath(new URL(path, import.meta.url));
+
+// The simulated phones belong to development and demonstrations: `--mode demo` builds them too.
+const pages = (mode: string) => [
+  'index.html',
+  'passive.html',
+  ...(mode === 'production' ? [] : ['simulated.html', 'simulated_passive.html', 'simulator.html']),
+];
+
+const testProject = (name: string, include: string, more = {}) => ({
+  extends: true as const,
+  test: { name, include: [include], ...more },
+});
+
+export default defineConfig(({ mode }) => ({
+  plugins: [react(), tailwindcss(), icons({ compiler: 'jsx', jsx: 'react' })],
+  resolve: { alias: { '@': at('./src'), '@assets': at('./assets') } },
+  build: {
+    outDir: mode === 'production' ? 'dist/app' : `dist/${mode}`,
+    emptyOutDir: true,
+    target: 'es2023',
+    rolldownOptions: { input: pages(mode) },
+  },
+  test: {
+    projects: [
+      testProject('unit', '{src,host,demo,simulator,scripts}/**/*.test.ts'),
+      testProject('components', 'src/**/*.test.tsx', { browser: componentTests() }),
+      testProject('journeys', 'e2e/**/*.test.ts', { testTimeout: 30_000, hookTimeout: 60_000 }),
+    ],
+  },
+}));

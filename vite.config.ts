@@ -3,7 +3,7 @@ import tailwindcss from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
 import icons from 'unplugin-icons/vite';
 import { defineConfig } from 'vitest/config';
-import { componentTests } from './scripts/component_tests';
+import { componentTests } from './scripts/component_tests.ts';
 
 const at = (path: string) => fileURLToPath(new URL(path, import.meta.url));
 

@@ -1,5 +1,5 @@
 import { playwright } from '@vitest/browser-playwright';
-import { chromiumPath } from './chromium';
+import { chromiumPath } from './chromium.ts';
 
 /** Components are tested in a real Chromium, at the size of a small phone. */
 export const componentTests = () => ({

@@ -1,0 +1,5 @@
+export interface Battery {
+  /** In percent. */
+  getLevel(): Promise<number | null>;
+  isCharging(): Promise<boolean>;
+}

@@ -1,0 +1,59 @@
+import type { Analytics } from './analytics/analytics';
+import type { SystemBack } from './back/system_back';
+import type { Battery } from './battery/battery';
+import type { Biometrics } from './biometrics/biometrics';
+import type { BluetoothCentral } from './bluetooth/bluetooth_central';
+import type { BuildFacts } from './build_facts/build_facts';
+import type { Connectivity } from './connectivity/connectivity';
+import type { Databases } from './database/database';
+import type { EncryptedBoxes } from './encrypted_boxes/encrypted_boxes';
+import type { HttpTransport } from './http/http_transport';
+import type { Lifecycle } from './lifecycle/lifecycle';
+import type { Intents, Links, SharedFiles } from './links/links';
+import type { Location } from './location/location';
+import type { LogFile } from './log_file/log_file';
+import type { LocalNotifications } from './notifications/local_notifications';
+import type { Permissions } from './permissions/permissions';
+import type { Preferences } from './preferences/preferences';
+import type { PushMessaging } from './push/push_messaging';
+import type { RemoteConfig } from './remote_config/remote_config';
+import type { Ringtone } from './ringtone/ringtone';
+import type { Screen } from './screen/screen';
+import type { SecureStorage } from './secure_storage/secure_storage';
+import type { WebViews } from './web_view/web_view';
+
+/** Every facility of the phone that the application uses. */
+export interface Platform {
+  analytics: Analytics;
+  back: SystemBack;
+  battery: Battery;
+  biometrics: Biometrics;
+  bluetooth: BluetoothCentral;
+  build: BuildFacts;
+  connectivity: Connectivity;
+  databases: Databases;
+  encryptedBoxes: EncryptedBoxes;
+  http: HttpTransport;
+  intents: Intents;
+  lifecycle: Lifecycle;
+  links: Links;
+  location: Location;
+  logFile: LogFile;
+  notifications: LocalNotifications;
+  permissions: Permissions;
+  preferences: Preferences;
+  push: PushMessaging;
+  remoteConfig: RemoteConfig;
+  ringtone: Ringtone;
+  screen: Screen;
+  secureStorage: SecureStorage;
+  sharedFiles: SharedFiles;
+  webViews: WebViews;
+}
+
+/** The phone that the application runs on. It is installed once, before anything else runs. */
+export let platform: Platform;
+
+export function installPlatform(phone: Platform) {
+  platform = phone;
+}

@@ -1,0 +1,16 @@
+import type { EventStream } from '@/utils/event_stream';
+
+export interface PushMessage {
+  data: Record<string, string>;
+}
+
+export interface PushMessaging {
+  /** This device's address for push messages. */
+  getToken(): Promise<string>;
+  /** Messages that arrive while the application is in front. */
+  readonly messages: EventStream<PushMessage>;
+  /** Messages whose notification was tapped while the application ran in the background. */
+  readonly openedMessages: EventStream<PushMessage>;
+  /** The message whose notification started the application. */
+  getInitialMessage(): Promise<PushMessage | null>;
+}

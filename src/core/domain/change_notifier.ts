@@ -1,0 +1,18 @@
+/** Tells its listeners that something about it has changed. */
+export class ChangeNotifier {
+  private readonly changeListeners = new Set<() => void>();
+  /** Rises with every change, so that a screen can see that there was one. */
+  version = 0;
+
+  /** Answers the function that ends the subscription. */
+  addListener(listener: () => void): () => void {
+    const own = () => listener();
+    this.changeListeners.add(own);
+    return () => this.changeListeners.delete(own);
+  }
+
+  notifyListeners() {
+    this.version += 1;
+    for (const listener of [...this.changeListeners]) listener();
+  }
+}

@@ -1,7 +1,7 @@
 import { fileURLToPath } from 'node:url';
 import tailwindcss from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
-import icons from 'unplugin-icons/vite';
+import { iconSprite } from './scripts/icon_sprite.ts';
 import { defineConfig } from 'vitest/config';
 import { componentTests } from './scripts/component_tests.ts';
 
@@ -20,7 +20,7 @@ const testProject = (name: string, include: string, more = {}) => ({
 });
 
 export default defineConfig(({ mode }) => ({
-  plugins: [react(), tailwindcss(), icons({ compiler: 'jsx', jsx: 'react' })],
+  plugins: [react(), tailwindcss(), iconSprite()],
   resolve: { alias: { '@': at('./src'), '@assets': at('./assets') } },
   build: {
     outDir: mode === 'production' ? 'dist/app' : `dist/${mode}`,

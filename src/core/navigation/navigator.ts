@@ -1,0 +1,109 @@
+import type { ReactNode } from 'react';
+import { platform } from '@/platform/platform';
+import { ChangeNotifier } from '../domain/change_notifier';
+import { type DialogOptions, type Page, RouteEntry } from './route_entry';
+import type { RouteArguments, RouteName, RouteResult } from './router';
+
+type GivenArguments<Name extends RouteName> =
+  undefined extends RouteArguments<Name> ? [args?: RouteArguments<Name>] : [args: RouteArguments<Name>];
+
+type Generator = (name: string, args: unknown) => Promise<Page>;
+
+/**
+ * The stack of screens and dialogs. Arguments and results stay in memory: they hold passwords and callbacks,
+ * so they never reach the address or the browser's history. Screens below the top stay alive.
+ */
+export class Navigator extends ChangeNotifier {
+  entries: readonly RouteEntry[] = [];
+  /** Closed entries that are still seen leaving. */
+  leaving: readonly RouteEntry[] = [];
+  private generateRoute!: Generator;
+
+  start(generateRoute: Generator, firstRoute: RouteName) {
+    this.generateRoute = generateRoute;
+    platform.back.onBack(() => this.handleBack());
+    this.push(firstRoute, undefined);
+  }
+
+  pushNamed<Name extends RouteName>(name: Name, ...args: GivenArguments<Name>) {
+    return this.push(name, args[0]).result as Promise<RouteResult<Name> | undefined>;
+  }
+
+  /** Opens a screen in place of the one on top. */
+  replaceNamed<Name extends RouteName>(name: Name, ...args: GivenArguments<Name>) {
+    const replaced = this.topPage;
+    const entry = this.push(name, args[0]);
+    replaced?.close();
+    return entry.result as Promise<RouteResult<Name> | undefined>;
+  }
+
+  /** Opens a screen and closes everything else. */
+  pushNamedAndRemoveAll<Name extends RouteName>(name: Name, ...args: GivenArguments<Name>) {
+    const others = this.entries;
+    this.push(name, args[0]);
+    for (const other of others) other.close();
+  }
+
+  showDialog<Result>(
+    build: (entry: RouteEntry<Result>) => ReactNode,
+    options: DialogOptions = {},
+  ): Promise<Result | undefined> {
+    const entry = new RouteEntry<Result>({ ...options, build }, this.onClose);
+    this.add(entry as RouteEntry);
+    return entry.result;
+  }
+
+  /** The system's back: closes what is on top, unless that refuses or is the last. */
+  handleBack() {
+    const top = this.entries.at(-1);
+    if (top && this.entries.length > 1 && top.allowsBack()) top.close();
+    else this.update(this.entries);
+  }
+
+  forget(entry: RouteEntry) {
+    this.leaving = this.leaving.filter((other) => other !== entry);
+    this.notifyListeners();
+  }
+
+  private get topPage() {
+    return this.entries.findLast((entry) => !entry.dialog);
+  }
+
+  private push(name: string, args: unknown): RouteEntry {
+    const entry = new RouteEntry(undefined, this.onClose);
+    this.add(entry);
+    this.load(entry, name, args);
+    return entry;
+  }
+
+  /** Also tries again, after a part of the application could not be loaded. */
+  private load(entry: RouteEntry, name: string, args: unknown) {
+    this.generateRoute(name, args)
+      .then(
+        (page) => entry.open(page),
+        (error: unknown) => {
+          entry.failure = { error, retry: () => this.load(entry, name, args) };
+        },
+      )
+      .finally(() => this.notifyListeners());
+  }
+
+  private add(entry: RouteEntry) {
+    const covered = this.entries.at(-1);
+    if (covered && typeof document !== 'undefined') covered.lastFocus = document.activeElement;
+    this.update([...this.entries, entry]);
+  }
+
+  private readonly onClose = (closed: RouteEntry) => {
+    this.leaving = [...this.leaving, closed];
+    this.update(this.entries.filter((entry) => entry !== closed));
+  };
+
+  private update(entries: readonly RouteEntry[]) {
+    this.entries = entries;
+    platform.back.setDepth(entries.length);
+    this.notifyListeners();
+  }
+}
+
+export const rootNavigator = new Navigator();

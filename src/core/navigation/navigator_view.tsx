@@ -1,0 +1,88 @@
+import { useEffect, useRef } from 'react';
+import { useController } from '../domain/use_controller';
+import { LoadingIndicator } from '../ui/loading_indicator';
+import { rootNavigator } from './navigator';
+import { RouteContext } from './route_context';
+import type { RouteEntry } from './route_entry';
+
+const transitions = {
+  page: { in: 'animate-[page-in_200ms_ease-out]', out: 'animate-[page-out_150ms_ease-in_forwards]' },
+  fade: { in: 'animate-[fade-in_150ms_ease-in]', out: 'animate-[fade-out_120ms_ease-in_forwards]' },
+  panel: { in: 'animate-[panel-in_250ms_ease-in]', out: 'animate-[fade-out_120ms_ease-in_forwards]' },
+  drawer: { in: 'animate-[drawer-in_250ms_ease-out]', out: 'animate-[fade-out_150ms_ease-in_forwards]' },
+};
+
+/** Draws the stack: what lies below stays alive, but can neither be reached nor scrolled. */
+export function NavigatorView() {
+  const { entries, leaving } = useController(rootNavigator);
+  const lowestSeen = entries.findLastIndex((entry) => !entry.dialog && entry.page);
+  const shown = [...entries, ...leaving].sort((a, b) => a.id - b.id);
+  return shown.map((entry) => (
+    <RouteView
+      key={entry.id}
+      entry={entry}
+      isTop={entry === entries.at(-1)}
+      isCovered={entries.indexOf(entry) < lowestSeen && !entry.isClosing}
+    />
+  ));
+}
+
+interface RouteViewProps {
+  entry: RouteEntry;
+  isTop: boolean;
+  isCovered: boolean;
+}
+
+function RouteView({ entry, isTop, isCovered }: RouteViewProps) {
+  const frame = useRef<HTMLDivElement>(null);
+  const { dialog } = entry;
+  const transition = transitions[dialog ? (dialog.transition ?? 'fade') : 'page'];
+
+  // The focus goes into what opens, and back to where it was when that closes.
+  useEffect(() => {
+    if (!isTop || frame.current?.contains(document.activeElement)) return;
+    const target = entry.lastFocus instanceof HTMLElement ? entry.lastFocus : frame.current;
+    target?.focus({ preventScroll: true });
+  }, [isTop, entry]);
+
+  return (
+    <RouteContext value={entry}>
+      <div
+        ref={frame}
+        className={`fixed inset-0 outline-none ${isCovered ? 'invisible' : ''} ${dialog ? '' : 'bg-white'} ${entry.isClosing ? `pointer-events-none ${transition.out}` : transition.in}`}
+        inert={!isTop}
+        tabIndex={-1}
+        role={dialog ? 'dialog' : undefined}
+        aria-modal={dialog ? true : undefined}
+        onAnimationEnd={(event) => {
+          if (entry.isClosing && event.target === frame.current) rootNavigator.forget(entry);
+        }}
+        onKeyDown={(event) => {
+          if (event.key === 'Escape' && dialog) {
+            event.stopPropagation();
+            rootNavigator.handleBack();
+          }
+        }}
+      >
+        {dialog ? <DialogView entry={entry} /> : <PageView entry={entry} />}
+      </div>
+    </RouteContext>
+  );
+}
+
+function DialogView({ entry }: { entry: RouteEntry }) {
+  const { barrier = 'bg-black/50', isDismissible = true, build } = entry.dialog!;
+  return (
+    <>
+      {/* biome-ignore lint/a11y: Escape and the system's back do the same. */}
+      <div className={`absolute inset-0 ${barrier}`} onClick={() => isDismissible && entry.close()} />
+      {build(entry)}
+    </>
+  );
+}
+
+function PageView({ entry }: { entry: RouteEntry }) {
+  if (entry.page) return <entry.page.Screen />;
+  if (entry.failure) return <button onClick={entry.failure.retry}>↻</button>;
+  return <LoadingIndicator />;
+}

@@ -1,0 +1,67 @@
+import type { ComponentType, ReactNode } from 'react';
+import type { BaseController } from '../domain/base_controller';
+
+/** A screen, with what lives as long as it is open. */
+export interface Page {
+  Screen: ComponentType;
+  controller?: BaseController;
+  /** Starts what runs while the screen is open; answers the function that ends it. */
+  whileOpen?: () => () => void;
+}
+
+export interface DialogOptions {
+  /** The colour over what lies below, as a class such as "bg-black/50". */
+  barrier?: string;
+  /** A tap beside the dialog closes it without a result. */
+  isDismissible?: boolean;
+  /** The animation class of its entrance. */
+  transition?: 'fade' | 'panel' | 'drawer';
+}
+
+let lastId = 0;
+
+/** One screen or dialog on the navigator's stack. Whoever closes it names it, so nothing else can be closed. */
+export class RouteEntry<Result = unknown> {
+  readonly id = ++lastId;
+  /** What the one who opened it waits for; undefined when it was closed without an answer. */
+  readonly result: Promise<Result | undefined>;
+  page: Page | undefined;
+  /** Set while a part of the application could not be loaded. */
+  failure: { error: unknown; retry: () => void } | undefined;
+  isClosing = false;
+  /** Asked when the system's back is pressed; false refuses. */
+  allowsBack: () => boolean = () => true;
+  /** What had the focus when another entry covered this one. */
+  lastFocus: Element | null = null;
+  private settle!: (result: Result | undefined) => void;
+  private endOpen: (() => void) | undefined;
+
+  constructor(
+    readonly dialog?: DialogOptions & { build: (entry: RouteEntry<Result>) => ReactNode },
+    private readonly onClose?: (entry: RouteEntry) => void,
+  ) {
+    this.result = new Promise((resolve) => {
+      this.settle = resolve;
+    });
+  }
+
+  open(page: Page) {
+    if (this.isClosing) {
+      page.controller?.dispose();
+      return;
+    }
+    this.failure = undefined;
+    this.page = page;
+    this.endOpen = page.whileOpen?.();
+  }
+
+  /** Closes this entry, wherever it lies. Closing it twice does nothing. */
+  close(result?: Result) {
+    if (this.isClosing) return;
+    this.isClosing = true;
+    this.endOpen?.();
+    this.page?.controller?.dispose();
+    this.onClose?.(this as RouteEntry);
+    this.settle(result);
+  }
+}

@@ -1,0 +1,57 @@
+import type { ComponentType } from 'react';
+import type { BaseController } from '../domain/base_controller';
+import type { Page } from './route_entry';
+
+interface Route<Args, Result> {
+  load(): Promise<unknown>;
+  build(args: Args): Promise<Page>;
+  /** Only a type: what the one who opens the screen gets back. */
+  result?: Result;
+}
+
+/** Names the modules that a screen needs, so that they are loaded at its first use, and how it is built. */
+const route = <Module, Args = undefined, Result = undefined>(
+  load: () => Promise<Module>,
+  build: (module: Module, args: Args) => Page,
+): Route<Args, Result> => ({ load, build: async (args) => build(await load(), args) });
+
+const page = (Screen: ComponentType, controller?: BaseController, whileOpen?: () => () => void): Page => ({
+  Screen,
+  controller,
+  whileOpen,
+});
+
+/** Every screen that can be opened by name, with its arguments and the controller that lives with it. */
+export const routes = {
+  '/splash_screen': route(
+    () => import('@/features/login/ui/splash.screen'),
+    ({ SplashScreen }) => page(SplashScreen),
+  ),
+  '/login_screen': route(
+    () => import('@/features/login/ui/login.screen'),
+    ({ LoginScreen }) => page(LoginScreen),
+  ),
+  '/home_screen': route(
+    () => import('@/features/home/ui/home.screen'),
+    ({ HomeScreen }) => page(HomeScreen),
+  ),
+};
+
+type Routes = typeof routes;
+export type RouteName = keyof Routes;
+export type RouteArguments<Name extends RouteName> = Parameters<Routes[Name]['build']>[0];
+export type RouteResult<Name extends RouteName> =
+  Routes[Name] extends Route<never, infer Result> ? Result : never;
+
+export const Router = {
+  /** Undefined for a name that the table lacks. */
+  generateRoute(name: string, args: unknown): Promise<Page> | undefined {
+    if (!Object.hasOwn(routes, name)) return undefined;
+    return (routes[name as RouteName].build as (args: unknown) => Promise<Page>)(args);
+  },
+
+  /** Loads a screen's parts ahead of its first use. */
+  async preload(...names: RouteName[]) {
+    await Promise.all(names.map((name) => routes[name].load()));
+  },
+};

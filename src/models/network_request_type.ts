@@ -1,0 +1,7 @@
+export enum NetworkRequestType {
+  delete = 'delete',
+  get = 'get',
+  patch = 'patch',
+  post = 'post',
+  put = 'put',
+}

@@ -65,6 +65,21 @@ export const listOf = <T>(codec: Codec<T>): Codec<readonly T[]> => ({
   write: (items) => items.map((item) => codec.write(item)),
 });
 
+/** An object used as a map: any keys, in the server's order, with values of one kind. */
+export const mapOf = <T>(codec: Codec<T>): Codec<Readonly<Record<string, T>>> => {
+  const convert = (json: object, value: (item: never) => unknown) =>
+    Object.fromEntries(Object.entries(json).map(([key, item]) => [key, value(item as never)]));
+  return {
+    read(json) {
+      if (typeof json !== 'object' || json === null || Array.isArray(json)) {
+        throw new TypeError(`expected an object, got ${describe(json)}`);
+      }
+      return convert(json, codec.read) as Record<string, T>;
+    },
+    write: (map) => convert(map, codec.write),
+  };
+};
+
 /** A record inside a record. The class is named in a function, since two records may name each other. */
 export const nested = <T extends { toJson(): unknown }>(type: () => ReadableClass<T>): Codec<T> => ({
   read: (json) => (type() as unknown as { fromJson(json: unknown): T }).fromJson(json),

@@ -1,0 +1,141 @@
+import type { Database as SqlFile, SqlJsStatic } from 'sql.js';
+import type { Database, DatabaseSchema, DatabaseSession, Databases, SqlRow, SqlValue } from './database';
+
+/** Where the files of the databases are kept. */
+export interface DatabaseFiles {
+  /** Runs the work while no other context can touch the file. */
+  exclusively<T>(fileName: string, work: () => Promise<T>): Promise<T>;
+  /** Answers null when the stored revision is the known one. The revision of a new file is 0. */
+  read(fileName: string, knownRevision: number | null): Promise<StoredFile | null>;
+  /** On the disk when its promise resolves. */
+  write(fileName: string, file: StoredFile): Promise<void>;
+}
+
+export interface StoredFile {
+  revision: number;
+  bytes: Uint8Array | null;
+}
+
+/** SQLite in memory, a small program that is only loaded when a database is opened. */
+async function loadSql(): Promise<SqlJsStatic> {
+  const { default: initSqlJs } = await import('sql.js');
+  if (import.meta.env.SSR) return initSqlJs();
+  const { default: program } = await import('sql.js/dist/sql-wasm-browser.wasm?url');
+  return initSqlJs({ locateFile: () => program });
+}
+
+let sql: Promise<SqlJsStatic> | undefined;
+
+function sqlite(): Promise<SqlJsStatic> {
+  sql ??= loadSql().catch((error) => {
+    sql = undefined;
+    throw error;
+  });
+  return sql;
+}
+
+export class SqlDatabases implements Databases {
+  constructor(private readonly files: DatabaseFiles) {}
+
+  async open(fileName: string, schema: DatabaseSchema): Promise<Database> {
+    const database = new SqlDatabase(fileName, this.files);
+    await database.transaction((session) => prepare(session, schema));
+    return database;
+  }
+}
+
+function prepare(session: DatabaseSession, schema: DatabaseSchema) {
+  const version = Number(session.query('PRAGMA user_version')[0].user_version);
+  if (version === schema.version) return;
+  if (version > schema.version) {
+    throw new Error(`The database has version ${version}, but this application knows only ${schema.version}`);
+  }
+  if (version === 0) schema.create(session);
+  else schema.upgrade(session, version);
+  session.run(`PRAGMA user_version = ${schema.version}`);
+}
+
+/**
+ * Keeps a copy of the file in memory. A transaction first takes over what another context has stored, and
+ * stores the whole file when it has changed something.
+ */
+class SqlDatabase implements Database {
+  private copy: { revision: number; file: SqlFile } | null = null;
+
+  constructor(
+    private readonly fileName: string,
+    private readonly files: DatabaseFiles,
+  ) {}
+
+  transaction<T>(work: (session: DatabaseSession) => T): Promise<T> {
+    return this.files.exclusively(this.fileName, async () => {
+      const copy = await this.currentCopy();
+      try {
+        const session = new SqlSession(copy.file);
+        copy.file.run('BEGIN');
+        const result = work(session);
+        if (result instanceof Promise) throw new Error('The work of a transaction cannot wait for anything');
+        copy.file.run('COMMIT');
+        if (session.hasChanged) await this.store(copy);
+        return result;
+      } catch (error) {
+        // What did not reach the disk must not live on in memory.
+        this.forgetCopy();
+        throw error;
+      }
+    });
+  }
+
+  /** Frees the memory. A later transaction reads the file again. */
+  close(): Promise<void> {
+    return this.files.exclusively(this.fileName, async () => this.forgetCopy());
+  }
+
+  private async currentCopy() {
+    const stored = await this.files.read(this.fileName, this.copy?.revision ?? null);
+    if (stored || !this.copy) {
+      const { Database } = await sqlite();
+      this.forgetCopy();
+      this.copy = { revision: stored?.revision ?? 0, file: new Database(stored?.bytes) };
+    }
+    return this.copy;
+  }
+
+  private async store(copy: { revision: number; file: SqlFile }) {
+    const revision = copy.revision + 1;
+    await this.files.write(this.fileName, { revision, bytes: copy.file.export() });
+    copy.revision = revision;
+  }
+
+  private forgetCopy() {
+    this.copy?.file.close();
+    this.copy = null;
+  }
+}
+
+const readsOnly = /^\s*(select|pragma)\b/i;
+
+class SqlSession implements DatabaseSession {
+  hasChanged = false;
+
+  constructor(private readonly file: SqlFile) {}
+
+  query(sql: string, values?: SqlValue[]): SqlRow[] {
+    // "INSERT … RETURNING" answers rows too.
+    if (!readsOnly.test(sql)) this.hasChanged = true;
+    const statement = this.file.prepare(sql, values);
+    try {
+      const rows: SqlRow[] = [];
+      while (statement.step()) rows.push(statement.getAsObject() as SqlRow);
+      return rows;
+    } finally {
+      statement.free();
+    }
+  }
+
+  run(sql: string, values?: SqlValue[]): number {
+    this.hasChanged = true;
+    this.file.run(sql, values);
+    return this.file.getRowsModified();
+  }
+}

@@ -1,0 +1,71 @@
+import { decryptText, encryptText, type Sealed } from '../storage/encryption';
+import { IndexedStore } from '../storage/indexed_store';
+import type { SecureStorage } from './secure_storage';
+
+const keys = new IndexedStore('secrets_key');
+const secrets = new IndexedStore('secrets');
+
+/** Each secret is encrypted with a key that the browser uses for us, but never hands out. */
+export const browserSecureStorage: SecureStorage = {
+  async read(name) {
+    const sealed = await secrets.read<Sealed | undefined>((entries) => entries.get(name));
+    return sealed ? decryptText(await deviceKey(), sealed, name) : null;
+  },
+  write: (name, value) => browserSecureStorage.writeAll({ [name]: value }),
+  async writeAll(values) {
+    const sealed = await seal(values);
+    await secrets.change((entries) => store(entries, sealed));
+  },
+  async replaceAll(values) {
+    const sealed = await seal(values);
+    await secrets.change((entries) => {
+      entries.clear();
+      store(entries, sealed);
+    });
+  },
+};
+
+type SealedSecret = readonly [name: string, sealed: Sealed | null];
+
+async function seal(values: Record<string, string | null>): Promise<SealedSecret[]> {
+  const key = await deviceKey();
+  return Promise.all(
+    Object.entries(values).map(
+      async ([name, value]) => [name, value === null ? null : await encryptText(key, value, name)] as const,
+    ),
+  );
+}
+
+function store(entries: IDBObjectStore, secrets: SealedSecret[]) {
+  for (const [name, sealed] of secrets) {
+    if (sealed) entries.put(sealed, name);
+    else entries.delete(name);
+  }
+}
+
+let deviceKeyRead: Promise<CryptoKey> | undefined;
+
+function deviceKey(): Promise<CryptoKey> {
+  deviceKeyRead ??= readDeviceKey().catch((error) => {
+    deviceKeyRead = undefined;
+    throw error;
+  });
+  return deviceKeyRead;
+}
+
+async function readDeviceKey(): Promise<CryptoKey> {
+  const fresh = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, [
+    'encrypt',
+    'decrypt',
+  ]);
+  let key = fresh;
+  // Whichever context comes first makes the key; the others take it over.
+  await keys.change((entries) => {
+    const reading = entries.get('device') as IDBRequest<CryptoKey | undefined>;
+    reading.onsuccess = () => {
+      if (reading.result) key = reading.result;
+      else entries.put(fresh, 'device');
+    };
+  });
+  return key;
+}

@@ -1,0 +1,81 @@
+/**
+ * One store of the browser's IndexedDB, in a database of its own. Every call is one transaction, ordered as
+ * called, also among several contexts.
+ */
+export class IndexedStore {
+  private connection: Promise<IDBDatabase> | null = null;
+
+  constructor(
+    private readonly name: string,
+    private readonly options: { durability?: IDBTransactionDurability; numbersEntries?: boolean } = {},
+  ) {}
+
+  async read<T>(request: (store: IDBObjectStore) => IDBRequest<T>): Promise<T> {
+    const transaction = (await this.open()).transaction('entries', 'readonly');
+    const reading = request(transaction.objectStore('entries'));
+    await completion(transaction);
+    return reading.result;
+  }
+
+  /** The change is on the disk when the promise resolves; when it is rejected, nothing has changed. */
+  async change(work: (store: IDBObjectStore) => void): Promise<void> {
+    const { durability = 'strict' } = this.options;
+    const transaction = (await this.open()).transaction('entries', 'readwrite', { durability });
+    const completed = completion(transaction);
+    try {
+      work(transaction.objectStore('entries'));
+    } catch (error) {
+      transaction.abort();
+      await completed.catch(() => {});
+      throw error;
+    }
+    await completed;
+  }
+
+  async readAll<T>(): Promise<Map<string, T>> {
+    let values: T[] = [];
+    const keys = await this.read((store) => {
+      const reading = store.getAll();
+      reading.onsuccess = () => {
+        values = reading.result;
+      };
+      return store.getAllKeys();
+    });
+    return new Map(keys.map((key, index) => [String(key), values[index]]));
+  }
+
+  private open(): Promise<IDBDatabase> {
+    this.connection ??= new Promise<IDBDatabase>((resolve, reject) => {
+      const opening = indexedDB.open(this.name, 1);
+      opening.onupgradeneeded = () =>
+        opening.result.createObjectStore('entries', { autoIncrement: this.options.numbersEntries });
+      opening.onerror = () => reject(opening.error);
+      opening.onsuccess = () => resolve(opening.result);
+    }).then(
+      (database) => {
+        // The browser closes a connection when the person clears the site's data.
+        database.onclose = () => this.forgetConnection();
+        database.onversionchange = () => {
+          database.close();
+          this.forgetConnection();
+        };
+        return database;
+      },
+      (error) => {
+        this.forgetConnection();
+        throw error;
+      },
+    );
+    return this.connection;
+  }
+
+  private forgetConnection() {
+    this.connection = null;
+  }
+}
+
+const completion = (transaction: IDBTransaction) =>
+  new Promise<void>((resolve, reject) => {
+    transaction.oncomplete = () => resolve();
+    transaction.onabort = () => reject(transaction.error ?? new Error('The change was taken back'));
+  });

@@ -1,0 +1,312 @@
+import { CurrentStream, EventStream } from '@/utils/event_stream';
+import type { BiometricKind } from '../biometrics/biometrics';
+import { noBluetooth } from '../bluetooth/no_bluetooth';
+import type { NetworkKind } from '../connectivity/connectivity';
+import { SqlDatabases } from '../database/sql_databases';
+import { HttpTransportError } from '../http/http_transport';
+import type { LifecycleState } from '../lifecycle/lifecycle';
+import type { Intent } from '../links/links';
+import type { Position } from '../location/location';
+import type {
+  LocalNotification,
+  NotificationChannel,
+  NotificationTap,
+} from '../notifications/local_notifications';
+import type { Permission, PermissionStatus } from '../permissions/permissions';
+import type { Platform } from '../platform';
+import type { PushMessage } from '../push/push_messaging';
+import { directHttp } from './direct_http';
+import {
+  MemoryDisk,
+  memoryBoxes,
+  memoryDatabaseFiles,
+  memoryLogFile,
+  memoryPreferences,
+  memorySecrets,
+} from './memory_stores';
+
+/** What started the application, besides the person. */
+export interface Launch {
+  link?: string;
+  intent?: Intent;
+  files?: File[];
+  push?: PushMessage;
+  tap?: NotificationTap;
+}
+
+export interface TestPhoneFacts {
+  flavor: string;
+  version: string;
+  buildNumber: string;
+  timeZone: string;
+  languages: string[];
+  device: Record<string, unknown>;
+  /** What the operator has set; the application has it after a fetch. */
+  remoteConfig: Record<string, string>;
+}
+
+/** A test changes these between two steps, and looks here at what the application did. */
+export interface TestSurroundings extends TestPhoneFacts {
+  /** The person's answer when the application asks. Until then a permission is denied. */
+  permissionAnswers: Record<Permission, PermissionStatus>;
+  permissions: Partial<Record<Permission, PermissionStatus>>;
+  biometrics: { isSupported: boolean; kinds: BiometricKind[]; recognisesPerson: boolean };
+  battery: { level: number | null; isCharging: boolean };
+  location: { isEnabled: boolean; position: Position | null };
+  channels: NotificationChannel[];
+  /** The notifications that the phone shows now. */
+  notifications: LocalNotification[];
+  isRinging: boolean;
+  isScreenKeptOn: boolean;
+  isPortraitLocked: boolean;
+  openedUrls: string[];
+  analyticsEvents: { name: string; parameters: Record<string, string | number> }[];
+  userProperties: Record<string, string>;
+  recordedErrors: unknown[];
+}
+
+/** A phone in memory. Each facility can also be replaced: `phone.http = …`. */
+export interface TestPlatform extends Platform {
+  readonly surroundings: TestSurroundings;
+  setNetwork(kind: NetworkKind): void;
+  setLifecycle(state: LifecycleState): void;
+  pressBack(): void;
+  openLink(link: string): void;
+  sendIntent(intent: Intent): void;
+  shareFiles(files: File[]): void;
+  /** A push message arrives while the application is in front. */
+  receivePush(data: Record<string, string>): void;
+  /** The person taps a push message's notification while the application is in the background. */
+  openPush(data: Record<string, string>): void;
+  tapNotification(id: number): void;
+  /** The page in a web view posts a text to its channel. */
+  sendFromWebView(channel: string, message: string): void;
+  /** The application starts anew, or a second time, on the same phone: what was stored is there. */
+  restart(launch?: Launch): TestPlatform;
+}
+
+const defaultFacts: TestPhoneFacts = {
+  flavor: 'qa',
+  version: '1.0.0',
+  buildNumber: '1',
+  timeZone: 'Europe/Lisbon',
+  languages: ['en-US'],
+  device: { manufacturer: 'Test', model: 'Phone', 'version.release': '14' },
+  remoteConfig: {},
+};
+
+/** A fresh phone for one test: install it with `installPlatform(testPlatform())`. */
+export function testPlatform(facts: Partial<TestPhoneFacts> = {}): TestPlatform {
+  return createPhone(new MemoryDisk(), newSurroundings({ ...defaultFacts, ...facts }), {}, 'wifi');
+}
+
+const newSurroundings = (facts: TestPhoneFacts): TestSurroundings => ({
+  ...facts,
+  permissionAnswers: {
+    bluetooth: 'granted',
+    location: 'granted',
+    camera: 'granted',
+    microphone: 'granted',
+    notifications: 'granted',
+    storage: 'granted',
+  },
+  permissions: {},
+  biometrics: { isSupported: true, kinds: ['fingerprint'], recognisesPerson: true },
+  battery: { level: 80, isCharging: false },
+  location: { isEnabled: true, position: null },
+  channels: [],
+  notifications: [],
+  isRinging: false,
+  isScreenKeptOn: false,
+  isPortraitLocked: false,
+  openedUrls: [],
+  analyticsEvents: [],
+  userProperties: {},
+  recordedErrors: [],
+});
+
+function createPhone(
+  disk: MemoryDisk,
+  surroundings: TestSurroundings,
+  launch: Launch,
+  network: NetworkKind,
+): TestPlatform {
+  const kind = new CurrentStream<NetworkKind>(network);
+  const state = new CurrentStream<LifecycleState>('resumed');
+  const links = new EventStream<string>();
+  const intents = new EventStream<Intent>();
+  const files = new EventStream<File[]>();
+  const messages = new EventStream<PushMessage>();
+  const openedMessages = new EventStream<PushMessage>();
+  const taps = new EventStream<NotificationTap>();
+  const webViewMessages = new EventStream<{ channel: string; message: string }>();
+  let activeConfig = new Map(disk.remoteConfig);
+  let lastFetch = Number.NEGATIVE_INFINITY;
+  let depth = 1;
+  let onBack = () => {};
+
+  const permissionNow = (permission: Permission) => surroundings.permissions[permission] ?? 'denied';
+
+  return {
+    surroundings,
+
+    // The application's side.
+    analytics: {
+      async logEvent(name, parameters = {}) {
+        surroundings.analyticsEvents.push({ name, parameters });
+      },
+      async setUserProperty(name, value) {
+        surroundings.userProperties[name] = value;
+      },
+      setCrashCollectionEnabled: async () => {},
+      async recordError(error) {
+        surroundings.recordedErrors.push(error);
+      },
+    },
+    back: {
+      onBack(handler) {
+        onBack = handler;
+      },
+      setDepth(value) {
+        depth = value;
+      },
+    },
+    battery: {
+      getLevel: async () => surroundings.battery.level,
+      isCharging: async () => surroundings.battery.isCharging,
+    },
+    biometrics: {
+      isSupported: async () => surroundings.biometrics.isSupported,
+      getAvailableKinds: async () => surroundings.biometrics.kinds,
+      authenticate: async () => surroundings.biometrics.recognisesPerson,
+    },
+    bluetooth: noBluetooth(),
+    build: {
+      getFlavor: async () => surroundings.flavor,
+      getVersion: async () => surroundings.version,
+      getBuildNumber: async () => surroundings.buildNumber,
+      getPackageName: async () => 'kelvora.test',
+      getTimeZone: async () => surroundings.timeZone,
+      getDeviceInformation: async () => surroundings.device,
+      getLanguages: () => surroundings.languages,
+    },
+    connectivity: { kind },
+    databases: new SqlDatabases(memoryDatabaseFiles(disk)),
+    encryptedBoxes: memoryBoxes(disk),
+    http: {
+      async send(request) {
+        if (kind.value === 'none') throw new HttpTransportError('connection', 'The phone has no network');
+        return directHttp.send(request);
+      },
+    },
+    intents: { getInitialIntent: async () => launch.intent ?? null, intents },
+    lifecycle: { state },
+    links: { getInitialLink: async () => launch.link ?? null, links },
+    location: {
+      isServiceEnabled: async () => surroundings.location.isEnabled,
+      async getPosition() {
+        if (!surroundings.location.position) throw new Error('The phone does not know where it is');
+        return surroundings.location.position;
+      },
+    },
+    logFile: memoryLogFile(disk),
+    notifications: {
+      areEnabled: async () => permissionNow('notifications') === 'granted',
+      async createChannel(channel) {
+        surroundings.channels.push(channel);
+      },
+      async show(notification) {
+        const others = surroundings.notifications.filter(({ id }) => id !== notification.id);
+        surroundings.notifications = [...others, notification];
+      },
+      taps,
+      getLaunchTap: async () => launch.tap ?? null,
+    },
+    permissions: {
+      check: async (permission) => permissionNow(permission),
+      async request(permission) {
+        if (permissionNow(permission) === 'denied') {
+          surroundings.permissions[permission] = surroundings.permissionAnswers[permission];
+        }
+        return permissionNow(permission);
+      },
+      openSettings: async () => true,
+    },
+    preferences: memoryPreferences(disk),
+    push: {
+      getToken: async () => 'test-push-token',
+      messages,
+      openedMessages,
+      getInitialMessage: async () => launch.push ?? null,
+    },
+    remoteConfig: {
+      async fetchAndActivate({ minimumIntervalMs }) {
+        if (Date.now() - lastFetch < minimumIntervalMs) return;
+        if (kind.value === 'none') throw new Error('The phone has no network');
+        activeConfig = new Map(Object.entries(surroundings.remoteConfig));
+        disk.remoteConfig.clear();
+        for (const [key, value] of activeConfig) disk.remoteConfig.set(key, value);
+        lastFetch = Date.now();
+      },
+      get: (key) => activeConfig.get(key),
+    },
+    ringtone: {
+      getUri: async () => null,
+      async play() {
+        surroundings.isRinging = true;
+      },
+      async stop() {
+        surroundings.isRinging = false;
+      },
+    },
+    screen: {
+      async lockPortrait() {
+        surroundings.isPortraitLocked = true;
+      },
+      async unlockOrientation() {
+        surroundings.isPortraitLocked = false;
+      },
+      async keepOn() {
+        surroundings.isScreenKeptOn = true;
+        return () => {
+          surroundings.isScreenKeptOn = false;
+        };
+      },
+      async openUrl(url) {
+        surroundings.openedUrls.push(url);
+        return true;
+      },
+    },
+    secureStorage: memorySecrets(disk),
+    sharedFiles: { getInitialFiles: async () => launch.files ?? [], files },
+    webViews: {
+      open: (url, channel) => ({
+        source: url,
+        listen: (_frame, onMessage) =>
+          webViewMessages.listen((sent) => sent.channel === channel && onMessage(sent.message)),
+      }),
+    },
+
+    // The side of the person, the network and other applications.
+    setNetwork: (value) => kind.add(value),
+    setLifecycle: (value) => state.add(value),
+    pressBack() {
+      if (depth > 1) onBack();
+    },
+    openLink: (link) => links.add(link),
+    sendIntent: (intent) => intents.add(intent),
+    shareFiles: (shared) => files.add(shared),
+    receivePush: (data) => messages.add({ data }),
+    openPush: (data) => openedMessages.add({ data }),
+    tapNotification(id) {
+      const tapped = surroundings.notifications.find((notification) => notification.id === id);
+      if (!tapped) throw new Error(`The phone shows no notification ${id}`);
+      surroundings.notifications = surroundings.notifications.filter(
+        (notification) => notification !== tapped,
+      );
+      taps.add({ id, payload: tapped.payload });
+    },
+    sendFromWebView: (channel, message) => webViewMessages.add({ channel, message }),
+    restart: (next = {}) => createPhone(disk, surroundings, next, kind.value),
+  };
+}

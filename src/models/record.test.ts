@@ -21,6 +21,7 @@ test('a record reads and writes the server’s own form', () => {
   expect(plan.doses[0].isDouble).toBe(true);
   expect(plan.data.amount).toBe(1);
   expect(plan.toJson()).toEqual(json);
+  expect(JSON.parse(JSON.stringify({ plan }))).toEqual({ plan: json });
 });
 
 test('records are equal by value, and a copy changes only what it is given', () => {

@@ -166,6 +166,11 @@ export function record<F extends Fields>(fields: F): RecordClass<F> {
       return json;
     }
 
+    /** What JSON.stringify calls. */
+    toJSON() {
+      return this.toJson();
+    }
+
     copyWith(changes: Record<string, unknown>) {
       const type = this.constructor as new (values: Record<string, unknown>) => this;
       return new type({ ...this, ...changes });

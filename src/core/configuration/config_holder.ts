@@ -1,0 +1,137 @@
+import { platform } from '@/platform/platform';
+import * as Utils from '@/utils/utils';
+import { type InstancesModel, MinAppVersionModel, type ReportErrorLengthModel } from './server_config.model';
+import { serverConfigRepository } from './server_config.repository';
+
+export enum Flavor {
+  qa = 'qa',
+  prod = 'prod',
+}
+
+const flavorFromString = (text: string): Flavor => {
+  if (text !== Flavor.qa && text !== Flavor.prod) throw new Error(`Unauthorized flavor: ${text}`);
+  return text;
+};
+
+export interface ConfigModel {
+  readonly flavor?: Flavor;
+  /** Base address of the chosen server instance; empty while none is chosen. */
+  readonly apiUrl: string;
+  readonly appVersion: string;
+  readonly packageName: string;
+  readonly buildNumber: string;
+  readonly timeZone: string;
+  readonly instances: readonly InstancesModel[];
+  readonly errorReportLength: readonly ReportErrorLengthModel[];
+  readonly minAppVersion: MinAppVersionModel;
+  /** The device's major Android release. */
+  readonly releaseVersion: number;
+}
+
+const defaults: ConfigModel = {
+  apiUrl: '',
+  appVersion: '0.0.0',
+  packageName: '',
+  buildNumber: '',
+  timeZone: '',
+  instances: [],
+  errorReportLength: [],
+  minAppVersion: new MinAppVersionModel({
+    minAppVersionRequired: '0.0.0',
+    appVersionRecommended: '0.0.0',
+    urlAndroid: 'urlAndroid',
+    urlIOS: 'urlIos',
+  }),
+  releaseVersion: 0,
+};
+
+const selectedInstanceUrlKey = 'selectedInstanceUrlKey';
+const selectedTimeZoneKey = 'selectedTimeZone';
+
+/** Holds the configuration in force and replaces it as a whole on every change. */
+class ConfigurationHolder {
+  currentConfig = defaults;
+
+  get apiUrl() {
+    return this.currentConfig.apiUrl;
+  }
+  get appVersion() {
+    return this.currentConfig.appVersion;
+  }
+  get appMinVersion() {
+    return this.currentConfig.minAppVersion;
+  }
+  get buildNumber() {
+    return this.currentConfig.buildNumber;
+  }
+  get packageName() {
+    return this.currentConfig.packageName;
+  }
+  get releaseVersion() {
+    return this.currentConfig.releaseVersion;
+  }
+  get timeZone() {
+    return this.currentConfig.timeZone;
+  }
+  get flavor(): Flavor {
+    if (!this.currentConfig.flavor) throw new Error('The build flavour is not known');
+    return this.currentConfig.flavor;
+  }
+
+  /** The configured instance whose address is in force. */
+  get instance(): InstancesModel | undefined {
+    return this.currentConfig.instances.find(({ url }) => url === this.apiUrl);
+  }
+
+  /** Never fails: what can't be read is logged, and the defaults stay in its place. */
+  async initialize() {
+    try {
+      const instances = await serverConfigRepository.getInstances();
+      const errorReportLength = await serverConfigRepository.getReportErrorLength();
+      const minAppVersion = await serverConfigRepository.getMinAppVersion();
+      const { build } = platform;
+      const flavor = await build.getFlavor();
+      const buildNumber = await build.getBuildNumber();
+      const appVersion = await build.getVersion();
+      const packageName = await build.getPackageName();
+      await this.setTimeZone(await build.getTimeZone(), { storeInLocal: true });
+      await this.setReleaseVersion();
+      this.change({
+        flavor: flavorFromString(flavor),
+        apiUrl: platform.preferences.get<string>(selectedInstanceUrlKey) ?? '',
+        ...{ appVersion, packageName, buildNumber, instances, errorReportLength, minAppVersion },
+      });
+    } catch (error) {
+      await Utils.logError(error);
+    }
+  }
+
+  /** Selects a server instance by its name or address; fails when no instance has it. */
+  async updateApiUrl(nameOrUrl: string, { withVerification = true } = {}) {
+    const found = this.currentConfig.instances.find(
+      ({ name, url }) => name === nameOrUrl || url === nameOrUrl,
+    );
+    if (withVerification && !found) throw new Error(`No server instance matches "${nameOrUrl}"`);
+    const apiUrl = withVerification ? found!.url : nameOrUrl;
+    this.change({ apiUrl });
+    await platform.preferences.set(selectedInstanceUrlKey, apiUrl);
+  }
+
+  async setTimeZone(timeZone: string, { storeInLocal = false } = {}) {
+    this.change({ timeZone });
+    if (storeInLocal) await platform.preferences.set(selectedTimeZoneKey, timeZone);
+  }
+
+  async setReleaseVersion() {
+    const { 'version.release': release } = await platform.build.getDeviceInformation();
+    const [major] = String(release).split('.');
+    if (!/^\d+$/.test(major)) throw new Error(`"${release}" is not a release number`);
+    this.change({ releaseVersion: Number(major) });
+  }
+
+  private change(changes: Partial<ConfigModel>) {
+    this.currentConfig = { ...this.currentConfig, ...changes };
+  }
+}
+
+export const ConfigHolder = new ConfigurationHolder();

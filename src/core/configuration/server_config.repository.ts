@@ -1,0 +1,54 @@
+import { integer, listOf, nested, text } from '@/models/record';
+import { platform } from '@/platform/platform';
+import * as Utils from '@/utils/utils';
+import { defaultInstances } from './default_instances';
+import { InstancesModel, MinAppVersionModel, type ReportErrorLengthModel } from './server_config.model';
+
+const limits = { timeoutMs: 10_000, minimumIntervalMs: 3_600_000 };
+
+const defaults: Record<string, string> = {
+  instances: JSON.stringify(defaultInstances),
+  allowedSHAFingerprints: '',
+  reportErrorLength: '',
+};
+
+function parseReportLengths(json: string): ReportErrorLengthModel[] {
+  if (json === '') throw new Error('ReportErrorLength is empty.');
+  const lengths = Object.entries(JSON.parse(json) as object);
+  if (lengths.length === 0) throw new Error('Error parsing ReportErrorLength.');
+  return lengths.map(([name, value]) => ({ name, value: integer.read(value) }));
+}
+
+/** Reads the settings that the operator can change from afar. What can't be read is logged and counts as empty. */
+export class ServerConfigRepository {
+  getInstances = () =>
+    this.read('instances', (json) => listOf(nested(() => InstancesModel)).read(JSON.parse(json)), []);
+
+  getReportErrorLength = () => this.read('reportErrorLength', parseReportLengths, []);
+
+  getMinAppVersion = () =>
+    this.read(
+      'minAppVersion',
+      (json) => MinAppVersionModel.fromJson(JSON.parse(json)),
+      new MinAppVersionModel({}),
+    );
+
+  getAllowedSHAFingerprints = () =>
+    this.read('allowedSHAFingerprints', (json) => listOf(text).read(JSON.parse(json)), []);
+
+  private async read<T>(key: string, parse: (json: string) => T, empty: T): Promise<T> {
+    try {
+      await platform.remoteConfig.fetchAndActivate(limits);
+    } catch (error) {
+      await Utils.logError(error);
+    }
+    try {
+      return parse(platform.remoteConfig.get(key) ?? defaults[key] ?? '');
+    } catch (error) {
+      await Utils.logError(error);
+      return empty;
+    }
+  }
+}
+
+export const serverConfigRepository = new ServerConfigRepository();

@@ -1,0 +1,322 @@
+import { ConfigHolder } from '@/core/configuration/config_holder';
+import { CredentialsModel } from '@/models/credentials.model';
+import type { MessageContainer } from '@/models/message_container.model';
+import type { PatientModel } from '@/models/patient.model';
+import { UserPreferencesModel } from '@/models/user_preferences.model';
+import type { UserProfileModel } from '@/models/user_profile.model';
+import { dioClient } from '@/network/dio_client';
+import { platform } from '@/platform/platform';
+import { settingsRepository } from '@/repositories/settings.repository';
+import { EventStream } from '@/utils/event_stream';
+import * as Utils from '@/utils/utils';
+import { readCredentials, storedCredentials } from './stored_credentials';
+
+export enum SessionState {
+  loggedIn = 'loggedIn',
+  loggedOut = 'loggedOut',
+}
+
+interface Logout {
+  /** The server has ended the session: what waits to be sent is kept for the same person's next sign-in. */
+  isForced: boolean;
+}
+type LogoutStep = (logout: Logout) => unknown;
+
+/** What a logout leaves in the preferences, beside the server instance. */
+const keptPreferences = ['languageCodeKey', 'selectedTimeZone', 'miBand8LastReadingDate'];
+/** A logout doesn't wait longer for one of its steps, such as a request without a network. */
+const logoutStepLimitMs = 3000;
+
+/** The one owner of the signed-in person's state. */
+export class SessionManager {
+  sessionState = SessionState.loggedOut;
+  isLoggedIn = false;
+  userProfile: UserProfileModel | null = null;
+  /** The patient whom a carer has opened; null means the person's own data. */
+  selectedPatient: PatientModel | null = null;
+  credentials = CredentialsModel.empty;
+  /** Somebody is signed in at another server than the one now chosen. Signing in here ends that. */
+  hasSessionElsewhere = false;
+  featurePreferences = UserPreferencesModel.blank.featurePreferences;
+  healthPreferences = UserPreferencesModel.blank.healthPreferences;
+
+  firstTimeLogin = true;
+  pinEnabled = false;
+  biometricsEnabled = false;
+  patternEnabled = false;
+  pin: string | null = null;
+  /** The numbers of the dots, in the order drawn. */
+  pattern: readonly number[] = [];
+  /** When the access token expires: epoch milliseconds as text. */
+  expirationTime: string | null = null;
+
+  takeMeasurements = false;
+  remindOfMedication = false;
+  scheduleAppointments = false;
+
+  lastUsernameUsed = '';
+  lastAppVersionUsed = '';
+  lastReportDate = '';
+
+  /** Set by a logout: the next person's home loads everything anew. */
+  dataReloadPending = false;
+  sharedFiles: readonly File[] | null = null;
+  openedFromPartnerIntent = false;
+  openedFromCallPush = false;
+  resumedFromCallPush = false;
+  pendingCallMessage: MessageContainer | null = null;
+  missedCallMessage: MessageContainer | null = null;
+
+  readonly sessionStateStream = new EventStream<SessionState>();
+  readonly surveysOptionStream = new EventStream<boolean>();
+  readonly gamificationOptionStream = new EventStream<boolean>();
+  readonly googleFitOptionStream = new EventStream<boolean>();
+  readonly userUpdatedStream = new EventStream<UserProfileModel>();
+
+  private readonly logoutSteps = new Set<LogoutStep>();
+  private pendingLogout: Promise<void> | undefined;
+
+  /** Takes over everything that outlives a restart. */
+  async init() {
+    const { preferences, secureStorage } = platform;
+    const { credentials, isFromElsewhere } = await readCredentials(ConfigHolder.apiUrl);
+    this.credentials = credentials;
+    this.hasSessionElsewhere = isFromElsewhere;
+    const isEnabled = (key: string) => !isFromElsewhere && (preferences.get<boolean>(key) ?? false);
+    this.pinEnabled = isEnabled('pinEnabled');
+    this.biometricsEnabled = isEnabled('biometricsEnabled');
+    this.patternEnabled = isEnabled('patternEnabled');
+    this.firstTimeLogin = preferences.get<boolean>('firstTimeLogin') ?? true;
+    this.takeMeasurements = preferences.get<boolean>('takeMeasurements') ?? false;
+    this.remindOfMedication = preferences.get<boolean>('remindOfMedication') ?? false;
+    this.scheduleAppointments = preferences.get<boolean>('scheduleAppointments') ?? false;
+    this.lastReportDate = preferences.get<string>('lastReportDateKey') ?? '';
+
+    this.pin = await secureStorage.read('pin');
+    this.expirationTime = await secureStorage.read('expirationTime');
+    this.pattern = [...((await secureStorage.read('pattern')) ?? '')].map(Number);
+    this.lastUsernameUsed = (await secureStorage.read('lastUsernameUsed')) ?? '';
+    this.lastAppVersionUsed = (await secureStorage.read('lastAppVersionUsed')) ?? '';
+  }
+
+  /** Chooses the server platform by its instance's name or address. Its own session, if any, is taken up again. */
+  async selectServer(nameOrUrl: string) {
+    await ConfigHolder.updateApiUrl(nameOrUrl);
+    dioClient.reload();
+    await this.init();
+  }
+
+  /** The credentials are in place, and the person has proved who they are. */
+  logIn() {
+    this.isLoggedIn = true;
+    this.sessionState = SessionState.loggedIn;
+    this.sessionStateStream.add(SessionState.loggedIn);
+    platform.preferences.set('loginStateKey', true).catch(Utils.logFailure);
+    this.getUserPreferences().catch(Utils.logFailure);
+  }
+
+  /**
+   * Something that every logout ends: a timer, a socket, what a controller holds of the person. It still finds
+   * the old credentials. Answers the function that takes it back.
+   */
+  onLogOut(step: LogoutStep): () => void {
+    this.logoutSteps.add(step);
+    return () => this.logoutSteps.delete(step);
+  }
+
+  /** The one clean-up for every logout. Several calls at once are one logout. */
+  logOut({ isForced = false } = {}): Promise<void> {
+    this.pendingLogout ??= this.end({ isForced }).finally(() => {
+      this.pendingLogout = undefined;
+    });
+    return this.pendingLogout;
+  }
+
+  private async end(logout: Logout) {
+    this.dataReloadPending = true;
+    this.isLoggedIn = false;
+    await Promise.all([...this.logoutSteps].map((step) => this.runLogoutStep(step, logout)));
+    await this.clearStores();
+    dioClient.reload();
+    this.forgetPerson();
+    await this.init();
+    this.sessionState = SessionState.loggedOut;
+    this.sessionStateStream.add(SessionState.loggedOut);
+  }
+
+  private async runLogoutStep(step: LogoutStep, logout: Logout) {
+    const limit = new Promise((resolve) => setTimeout(resolve, logoutStepLimitMs));
+    try {
+      await Promise.race([step(logout), limit]);
+    } catch (error) {
+      Utils.logFailure(error);
+    }
+  }
+
+  private async clearStores() {
+    const { preferences, secureStorage } = platform;
+    const kept = keptPreferences.flatMap((key) => {
+      const value = preferences.get(key);
+      return value === undefined ? [] : [[key, value]];
+    });
+    await preferences.replaceAll({
+      ...Object.fromEntries(kept),
+      selectedInstanceUrlKey: ConfigHolder.apiUrl,
+      loginStateKey: false,
+    });
+    const queueKey = await secureStorage.read('offline_box_request_key');
+    await secureStorage.replaceAll({
+      lastUsernameUsed: this.lastUsernameUsed,
+      lastAppVersionUsed: this.lastAppVersionUsed,
+      ...(queueKey && { offline_box_request_key: queueKey }),
+    });
+  }
+
+  private forgetPerson() {
+    this.userProfile = null;
+    this.selectedPatient = null;
+    this.featurePreferences = UserPreferencesModel.blank.featurePreferences;
+    this.healthPreferences = UserPreferencesModel.blank.healthPreferences;
+    this.sharedFiles = null;
+    this.openedFromCallPush = false;
+    this.resumedFromCallPush = false;
+    this.pendingCallMessage = null;
+    this.missedCallMessage = null;
+  }
+
+  hasProfile(profiles: readonly string[]) {
+    return profiles.includes(this.credentials.profile ?? '');
+  }
+
+  async setCredentials(credentials: CredentialsModel) {
+    this.credentials = credentials;
+    await platform.secureStorage.writeAll(storedCredentials(credentials, ConfigHolder.apiUrl));
+    await this.setExpirationTime(credentials.expiresIn ?? 0);
+  }
+
+  async setAccessAndRefreshToken(accessToken: string, refreshToken: string, expiresIn: number) {
+    await this.changeCredentials({ accessToken, refreshToken, expiresIn });
+    await this.setExpirationTime(expiresIn);
+  }
+
+  async setAccessToken(accessToken: string, expiresIn: number) {
+    await this.changeCredentials({ accessToken, expiresIn });
+    await this.setExpirationTime(expiresIn);
+  }
+
+  async setExpirationTime(seconds: number) {
+    this.expirationTime = String(Date.now() + seconds * 1000);
+    await platform.secureStorage.write('expirationTime', this.expirationTime);
+  }
+
+  async setUsername(username: string) {
+    await this.changeCredentials({ username });
+    this.lastUsernameUsed = username;
+    await platform.secureStorage.write('lastUsernameUsed', username);
+  }
+
+  setProfile = (profile: string) => this.changeCredentials({ profile });
+
+  setIdInstitution = (idInstitution: number) => this.changeCredentials({ idInstitution });
+
+  private async changeCredentials(changes: Partial<CredentialsModel>) {
+    this.credentials = this.credentials.copyWith(changes);
+    await platform.secureStorage.writeAll(storedCredentials(this.credentials, ConfigHolder.apiUrl));
+  }
+
+  updateUserProfile(profile: UserProfileModel) {
+    this.userProfile = profile;
+    this.userUpdatedStream.add(profile);
+  }
+
+  async getUserPreferences() {
+    const { username } = this.credentials;
+    const { healthPreferences, featurePreferences } = await settingsRepository.getUserPreferences();
+    // The answer for somebody who has signed out meanwhile says nothing about the next person.
+    if (username !== this.credentials.username) return;
+    this.healthPreferences = healthPreferences;
+    this.featurePreferences = featurePreferences;
+    await platform.preferences.set('passiveModeKey', featurePreferences.passiveModePreferenceSync);
+  }
+
+  async setPassiveMode(isOn: boolean) {
+    this.featurePreferences = this.featurePreferences.copyWith({ passiveModePreferenceSync: isOn });
+    await platform.preferences.set('passiveModeKey', isOn);
+  }
+
+  /** The background service changes it too. */
+  async passiveModeActive(): Promise<boolean> {
+    await platform.preferences.reload();
+    const stored = platform.preferences.get<boolean>('passiveModeKey');
+    return stored ?? this.featurePreferences.passiveModePreferenceSync;
+  }
+
+  get useHealthConnect() {
+    return this.healthPreferences.healthConnectSync;
+  }
+
+  setGamificationOption(isOn: boolean) {
+    this.gamificationOptionStream.add(isOn);
+  }
+
+  setGoogleFitOption(isOn: boolean) {
+    this.googleFitOptionStream.add(isOn);
+  }
+
+  async setTakeMeasurements(isOn: boolean) {
+    this.takeMeasurements = isOn;
+    await platform.preferences.set('takeMeasurements', isOn);
+  }
+
+  async setRemindOfMedication(isOn: boolean) {
+    this.remindOfMedication = isOn;
+    await platform.preferences.set('remindOfMedication', isOn);
+  }
+
+  async setScheduleAppointment(isOn: boolean) {
+    this.scheduleAppointments = isOn;
+    await platform.preferences.set('scheduleAppointments', isOn);
+  }
+
+  async setFirstTimeLogin() {
+    this.firstTimeLogin = false;
+    await platform.preferences.set('firstTimeLogin', false);
+  }
+
+  async setLastReportDate(date: string) {
+    this.lastReportDate = date;
+    await platform.preferences.set('lastReportDateKey', date);
+  }
+
+  async setLastAppVersion(version: string) {
+    this.lastAppVersionUsed = version;
+    await platform.secureStorage.write('lastAppVersionUsed', version);
+  }
+
+  async setPin(pin: string) {
+    this.pin = pin;
+    await platform.secureStorage.write('pin', pin);
+  }
+
+  async setPattern(pattern: readonly number[]) {
+    this.pattern = pattern;
+    await platform.secureStorage.write('pattern', pattern.join(''));
+  }
+
+  async setPinEnabled(isOn: boolean) {
+    this.pinEnabled = isOn;
+    await platform.preferences.set('pinEnabled', isOn);
+  }
+
+  async setPatternEnabled(isOn: boolean) {
+    this.patternEnabled = isOn;
+    await platform.preferences.set('patternEnabled', isOn);
+  }
+
+  async setBiometricsEnabled(isOn: boolean) {
+    this.biometricsEnabled = isOn;
+    await platform.preferences.set('biometricsEnabled', isOn);
+  }
+}
+
+export const sessionManager = new SessionManager();

@@ -1,0 +1,18 @@
+import * as Utils from '@/utils/utils';
+
+/** The base of every repository: what fails is logged and answered with a value that says so. */
+export abstract class BaseRepository {
+  protected async attempt<T>(method: string, work: () => Promise<T>, failure: T): Promise<T> {
+    try {
+      return await work();
+    } catch (error) {
+      this.printError(error, method, error instanceof Error ? error.stack : undefined);
+      return failure;
+    }
+  }
+
+  printError(error: unknown, method: string, stackTrace?: string) {
+    const description = error instanceof Error ? error.message : String(error);
+    void Utils.logError(`EXCEPTION [${this.constructor.name}, ${method}] => ${description}`, stackTrace);
+  }
+}

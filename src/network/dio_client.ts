@@ -1,0 +1,177 @@
+import { ConfigHolder } from '@/core/configuration/config_holder';
+import { serverConfigRepository } from '@/core/configuration/server_config.repository';
+import { translator } from '@/core/localization/translator';
+import { sessionManager } from '@/core/session/session_manager';
+import { NetworkRequestType } from '@/models/network_request_type';
+import { type HttpResponse, HttpTransportError } from '@/platform/http/http_transport';
+import { platform } from '@/platform/platform';
+import * as Utils from '@/utils/utils';
+import { NetworkResponseModel } from './network_response.model';
+import {
+  type ContentType,
+  contentTypes,
+  decodeBody,
+  encodeBody,
+  isOwnServer,
+  joinAddress,
+  type Parameters,
+} from './request_encoding';
+import { ResponseCache } from './response_cache';
+import { TokenRefresh } from './token_refresh';
+
+const timeoutMs = 20_000;
+/** After these, an earlier answer would be a wrong one. */
+const statusesWithoutCache = [400, 401, 403, 409];
+
+interface RequestOptions {
+  requestType: NetworkRequestType;
+  path: string;
+  queryParameters?: Parameters;
+  body?: Parameters;
+  contentType?: ContentType;
+  responseType?: 'json' | 'bytes';
+  headers?: Record<string, string>;
+  useDefaultHeaders?: boolean;
+  useDefaultQueryParams?: boolean;
+}
+type Options<Names extends keyof RequestOptions> = Pick<RequestOptions, Names>;
+
+/** What the client is built on; the next request after `reload` builds it anew. */
+interface Connection {
+  apiUrl: string;
+  proxy: { host: string; port: number } | undefined;
+  fingerprints: readonly string[];
+  cache: ResponseCache | undefined;
+}
+
+/** The one client for the server platform. HTTP errors are answers, not exceptions. */
+export class DioClient {
+  private connection: Promise<Connection> | undefined;
+  private readonly tokenRefresh = new TokenRefresh();
+
+  get(path: string, options: Options<'queryParameters' | 'responseType'> = {}) {
+    return this.performRequest({ ...options, path, requestType: NetworkRequestType.get });
+  }
+
+  post(
+    path: string,
+    options: Options<'body' | 'contentType' | 'headers' | 'useDefaultHeaders' | 'useDefaultQueryParams'> = {},
+  ) {
+    return this.performRequest({ ...options, path, requestType: NetworkRequestType.post });
+  }
+
+  put(path: string, options: Options<'body'> = {}) {
+    return this.performRequest({ ...options, path, requestType: NetworkRequestType.put });
+  }
+
+  delete(path: string, options: Options<'queryParameters'> = {}) {
+    return this.performRequest({ ...options, path, requestType: NetworkRequestType.delete });
+  }
+
+  /** Takes up a changed server instance, proxy or person: nothing kept for the earlier one is used again. */
+  reload() {
+    this.connection = undefined;
+  }
+
+  private async performRequest(options: RequestOptions): Promise<NetworkResponseModel> {
+    const start = Date.now();
+    const response = await this.send(options);
+    const status = response?.status ?? '';
+    const line = `${options.requestType} ${options.path}; Response: ${status} in ${Date.now() - start}ms`;
+    void Utils.log(line);
+    if (!response) return new NetworkResponseModel(-1);
+    if (options.responseType === 'bytes') return new NetworkResponseModel(response.status, response.body);
+    const mediaType = response.headers['content-type'] ?? '';
+    const data = decodeBody(response.body, mediaType, (error) => void Utils.logError(error));
+    return new NetworkResponseModel(response.status, data);
+  }
+
+  /** Undefined when no response came. */
+  private async send(options: RequestOptions): Promise<HttpResponse | undefined> {
+    const connection = await this.connect();
+    const { queryParameters, useDefaultHeaders = true, useDefaultQueryParams = true } = options;
+    const isBodyRequest = [NetworkRequestType.post, NetworkRequestType.put].includes(options.requestType);
+    const defaults = useDefaultQueryParams ? this.defaultParameters() : {};
+    const query = isBodyRequest ? { ...queryParameters } : { ...queryParameters, ...defaults };
+    const body = isBodyRequest ? { ...options.body, ...defaults } : undefined;
+    const url = joinAddress(connection.apiUrl, options.path, query);
+    if (!URL.canParse(url)) return undefined;
+    const isAuthorized = useDefaultHeaders && isOwnServer(url, connection.apiUrl);
+
+    const attempt = () => this.transmit(connection, url, options, body, isAuthorized);
+    const tokenUsed = sessionManager.credentials.accessToken;
+    let response = await attempt();
+    // Once per request: a second refusal is the server's last word.
+    if (response?.status === 401 && isAuthorized && (await this.tokenRefresh.renew(tokenUsed))) {
+      response = await attempt();
+    }
+    if (options.requestType !== NetworkRequestType.get || !connection.cache) return response;
+    return this.throughCache(connection.cache, url, response);
+  }
+
+  private throughCache(cache: ResponseCache, url: string, response: HttpResponse | undefined) {
+    if (response && response.status >= 200 && response.status <= 299) {
+      cache.store(url, response);
+      return response;
+    }
+    if (response && (response.status < 400 || statusesWithoutCache.includes(response.status)))
+      return response;
+    const kept = cache.get(url);
+    return kept ? { ...kept, status: 304 } : response;
+  }
+
+  private async transmit(
+    { proxy, fingerprints }: Connection,
+    url: string,
+    options: RequestOptions,
+    body: Parameters | undefined,
+    isAuthorized: boolean,
+  ): Promise<HttpResponse | undefined> {
+    const { contentType = 'form' } = options;
+    const headers: Record<string, string> = { ...options.headers };
+    if (body) headers['content-type'] ??= contentTypes[contentType];
+    if (isAuthorized) {
+      const { tokenType, accessToken } = sessionManager.credentials;
+      headers.authorization = `${tokenType} ${accessToken}`;
+    }
+    try {
+      return await platform.http.send({
+        ...{ method: options.requestType.toUpperCase(), url, headers, timeoutMs, proxy, fingerprints },
+        body: body && encodeBody(body, contentType),
+      });
+    } catch (error) {
+      if (error instanceof HttpTransportError) return undefined;
+      throw error;
+    }
+  }
+
+  private defaultParameters(): Parameters {
+    const { profile, idInstitution } = sessionManager.credentials;
+    return {
+      profile,
+      idInstitution: `[${idInstitution}]`,
+      language: translator.currentLanguage,
+      timezone: ConfigHolder.timeZone,
+    };
+  }
+
+  private connect(): Promise<Connection> {
+    this.connection ??= this.build();
+    return this.connection;
+  }
+
+  private async build(): Promise<Connection> {
+    const { apiUrl } = ConfigHolder;
+    const { isEnabled, ip, port } = Utils.getProxy();
+    const fingerprints = await serverConfigRepository.getAllowedSHAFingerprints();
+    const isPassive = await sessionManager.passiveModeActive();
+    return {
+      apiUrl,
+      proxy: isEnabled ? { host: ip, port: Number(port) } : undefined,
+      fingerprints,
+      cache: isPassive ? undefined : new ResponseCache(),
+    };
+  }
+}
+
+export const dioClient = new DioClient();

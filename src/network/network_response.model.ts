@@ -1,0 +1,17 @@
+/** What came back for a request; the status is -1 when no response came. */
+export class NetworkResponseModel {
+  constructor(
+    readonly statusCode: number,
+    /** Decoded JSON, a text, or bytes when those were asked for; null when there was no response. */
+    readonly data: unknown = null,
+  ) {}
+
+  get isSuccess() {
+    return this.statusCode >= 200 && this.statusCode <= 399;
+  }
+
+  /** The answer came from memory, because the network failed. */
+  get isFromCache() {
+    return this.statusCode === 304;
+  }
+}

@@ -1,0 +1,35 @@
+import type { HttpResponse } from '@/platform/http/http_transport';
+
+const maxBytes = 7_340_032;
+const maxResponseBytes = 512_000;
+
+/** The latest answers in memory; the ones not used for longest leave first. */
+export class ResponseCache {
+  private readonly responses = new Map<string, HttpResponse>();
+  private bytes = 0;
+
+  get(url: string): HttpResponse | undefined {
+    const found = this.responses.get(url);
+    if (found) {
+      this.responses.delete(url);
+      this.responses.set(url, found);
+    }
+    return found;
+  }
+
+  store(url: string, response: HttpResponse) {
+    this.remove(url);
+    if (response.body.length > maxResponseBytes) return;
+    this.responses.set(url, response);
+    this.bytes += response.body.length;
+    for (const oldest of this.responses.keys()) {
+      if (this.bytes <= maxBytes) break;
+      this.remove(oldest);
+    }
+  }
+
+  private remove(url: string) {
+    this.bytes -= this.responses.get(url)?.body.length ?? 0;
+    this.responses.delete(url);
+  }
+}

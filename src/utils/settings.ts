@@ -1,0 +1,25 @@
+import { dioClient } from '@/network/dio_client';
+import type { ProxyModel } from '@/network/proxy.model';
+import { platform } from '@/platform/platform';
+
+const advancedSettingsKey = 'isEnvironmentAdvancedSettingsEnabled';
+
+export const getProxy = (): ProxyModel => ({
+  isEnabled: platform.preferences.get<boolean>('isProxyEnabled') ?? false,
+  ip: platform.preferences.get<string>('proxyIp') ?? '',
+  port: platform.preferences.get<string>('proxyPort') ?? '',
+});
+
+/** The next request takes the new way. */
+export async function setProxy({ isEnabled, ip, port }: ProxyModel) {
+  await platform.preferences.set('isProxyEnabled', isEnabled);
+  await platform.preferences.set('proxyIp', ip);
+  await platform.preferences.set('proxyPort', port);
+  dioClient.reload();
+}
+
+export const getEnvironmentAdvancedSettingsState = () =>
+  platform.preferences.get<boolean>(advancedSettingsKey) ?? false;
+
+export const setEnvironmentAdvancedSettingsState = (isEnabled: boolean) =>
+  platform.preferences.set(advancedSettingsKey, isEnabled);

@@ -1,0 +1,3 @@
+export * from './logging';
+export * from './settings';
+export * from './supported_profiles';

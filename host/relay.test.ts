@@ -1,0 +1,172 @@
+import type { IncomingHttpHeaders } from 'node:http';
+import { gzipSync } from 'node:zlib';
+import { beforeAll, expect, onTestFinished, test } from 'vitest';
+import { startHost } from './server.ts';
+import type { HostSettings } from './settings.ts';
+import { type Certificate, makeCertificate, startPlatform, startProxy } from './test_servers.ts';
+
+let trusted: Certificate;
+let unknown: Certificate;
+beforeAll(async () => {
+  [trusted, unknown] = await Promise.all([makeCertificate(), makeCertificate()]);
+});
+
+const colons = (fingerprint: string) => fingerprint.toUpperCase().match(/../g)!.join(':');
+const decode = (text: string | null) => text && JSON.parse(Buffer.from(text, 'base64url').toString());
+
+/** A host for these servers, and the way a page asks its relay. */
+async function hostFor(origins: string[], settings: Partial<HostSettings> = {}) {
+  const host = await startHost({ port: 0, folder: '.', origins, authorities: [trusted.file], ...settings });
+  onTestFinished(host.stop);
+  return async (url: string, { body, page = {}, ...more }: Record<string, unknown> = {}) => {
+    const envelope = { method: 'post', url, headers: {}, timeoutMs: 5000, fingerprints: [], ...more };
+    const header = Buffer.from(JSON.stringify(envelope)).toString('base64url');
+    const response = await fetch(`${host.url}/relay`, {
+      method: 'POST',
+      headers: { 'x-relay': header, ...(page as object) },
+      body: body as BodyInit,
+    });
+    const text = await response.text();
+    const answer = decode(response.headers.get('x-relay-response'));
+    return { relayed: response.status, answer, text, error: answer ? null : JSON.parse(text).error };
+  };
+}
+
+test('a request and its answer pass unchanged, whatever the status', async () => {
+  let received: IncomingHttpHeaders = {};
+  const platform = await startPlatform(async (request, response) => {
+    received = request.headers;
+    response.writeHead(418, { 'content-encoding': 'gzip', 'content-type': 'text/plain', 'x-own': 'é' });
+    response.end(gzipSync(Buffer.concat(await request.toArray())));
+  }, trusted);
+  const ask = await hostFor([platform.origin]);
+
+  const authorization = 'token'.repeat(2500);
+  const headers = { Authorization: authorization, Host: 'elsewhere.example', 'Content-Length': '1' };
+  const body = 'a=ü&b=%00';
+  const got = await ask(`${platform.origin}/rest/x?q=1%202`, { headers, body });
+
+  expect(platform.requests).toEqual(['POST /rest/x?q=1%202']);
+  expect(received).toMatchObject({ authorization, host: new URL(platform.origin).host });
+  expect(got).toMatchObject({ relayed: 200, text: body, answer: { status: 418 } });
+  expect(got.answer.headers).toMatchObject({ 'content-type': 'text/plain', 'x-own': 'é' });
+});
+
+test.each([
+  { name: 'the right fingerprint', pin: () => [unknown.fingerprint, trusted.fingerprint], error: null },
+  { name: 'one with colons', pin: () => [colons(trusted.fingerprint)], error: null },
+  { name: 'no fingerprint', pin: () => [], error: null },
+  { name: 'a wrong fingerprint', pin: () => [unknown.fingerprint], error: 'certificate' },
+  {
+    name: 'the right fingerprint of a certificate that nobody vouches for',
+    pin: () => [unknown.fingerprint],
+    shown: () => unknown,
+    error: 'certificate',
+  },
+])('$name, with and without a proxy', async ({ pin, shown = () => trusted, error }) => {
+  const platform = await startPlatform((_, response) => response.end('reached'), shown());
+  const proxy = await startProxy();
+  const ask = await hostFor([platform.origin]);
+
+  for (const way of [undefined, { host: proxy.host, port: proxy.port }]) {
+    const got = await ask(platform.origin, { fingerprints: pin(), proxy: way, body: 'secret' });
+    expect(got).toMatchObject(error ? { relayed: 502, error } : { relayed: 200, text: 'reached' });
+  }
+  expect(proxy.targets).toEqual([new URL(platform.origin).host]);
+  expect(platform.requests).toHaveLength(error ? 0 : 2);
+});
+
+test('a connection is used again only under the same fingerprints and proxy', async () => {
+  const platform = await startPlatform((_, response) => response.end(), trusted);
+  const { targets, ...proxy } = await startProxy();
+  const ask = await hostFor([platform.origin]);
+  const read = (more = {}) => ask(platform.origin, { method: 'get', ...more });
+
+  await read();
+  await read();
+  expect(platform.connections.size).toBe(1);
+  expect((await read({ fingerprints: [unknown.fingerprint] })).error).toBe('certificate');
+  await read({ fingerprints: [trusted.fingerprint] });
+  expect(platform.connections.size).toBe(2);
+  await read({ proxy });
+  await read({ proxy });
+  expect(platform.connections.size).toBe(3);
+  expect(targets).toHaveLength(1);
+});
+
+test('a kept connection that the server has ended costs no answer', async () => {
+  const platform = await startPlatform((request, response) => {
+    if (platform.requests.length === 2) request.socket.destroy();
+    else response.end('read');
+  });
+  const ask = await hostFor([platform.origin]);
+  await ask(platform.origin, { method: 'get' });
+  expect((await ask(platform.origin, { method: 'get' })).text).toBe('read');
+  expect(platform.requests).toHaveLength(3);
+});
+
+test('redirects are followed within a server, never to another one', async () => {
+  const other = await startPlatform((_, response) => response.end());
+  const ways: Record<string, string> = { '/old': '/new', '/away': `${other.origin}/x`, '/loop': '/loop' };
+  const platform = await startPlatform((request, response) => {
+    const location = ways[request.url ?? ''];
+    if (location) response.writeHead(302, { location }).end();
+    else response.end('arrived');
+  });
+  const ask = await hostFor([platform.origin, other.origin]);
+  const read = (path: string) => ask(platform.origin + path, { method: 'get' });
+
+  expect(await read('/old')).toMatchObject({ text: 'arrived', answer: { status: 200 } });
+  expect((await read('/away')).answer).toMatchObject({ status: 302, headers: { location: ways['/away'] } });
+  expect((await read('/loop')).error).toBe('connection');
+  expect((await ask(`${platform.origin}/old`)).answer.status).toBe(302);
+  expect(other.requests).toEqual([]);
+});
+
+test('only listed servers, listed proxies and own pages get through', async () => {
+  const platform = await startPlatform((_, response) => response.end());
+  const listed = await startProxy();
+  const stranger = await startProxy();
+  const publicHost = { address: '0.0.0.0', proxies: [`localhost:${listed.port}`] };
+  const instances = [{ name: 'Demo', url: `${platform.origin}/demo` }];
+  const ask = await hostFor([], { ...publicHost, remoteConfig: { instances } });
+  const proxy = ({ host, port }: typeof listed) => ({ host, port });
+
+  const allowed = [{}, { proxy: proxy(listed) }, { page: { 'sec-fetch-site': 'same-origin' } }];
+  for (const more of allowed) expect((await ask(platform.origin, more)).relayed).toBe(200);
+
+  const refused: [url: string, more: Record<string, unknown>][] = [
+    [platform.origin.replace('http:', 'https:'), {}],
+    [platform.origin.replace('localhost', '127.0.0.1'), {}],
+    [platform.origin, { proxy: proxy(stranger) }],
+    [platform.origin, { page: { 'sec-fetch-site': 'cross-site' } }],
+    [platform.origin, { page: { origin: 'http://localhost:1' } }],
+    [platform.origin, { page: { origin: 'null' } }],
+    [platform.origin, { method: 'connect' }],
+    [platform.origin, { fingerprints: undefined }],
+  ];
+  for (const [url, more] of refused) {
+    expect(await ask(url, more), JSON.stringify([url, more])).toMatchObject({
+      relayed: 403,
+      error: 'forbidden',
+    });
+  }
+  expect(stranger.targets).toEqual([]);
+  expect(platform.requests).toHaveLength(allowed.length);
+});
+
+test('a server that is silent, breaks off or is not there', async () => {
+  const platform = await startPlatform((request, response) => {
+    if (request.url === '/silent') return;
+    response.writeHead(200, { 'content-length': 100 }).write('half');
+    if (request.url === '/cut') setTimeout(() => request.socket.destroy(), 20);
+  });
+  const gone = 'http://localhost:1';
+  const ask = await hostFor([platform.origin, gone]);
+  const errorOf = async (url: string) => (await ask(url, { timeoutMs: 200 })).error;
+
+  expect(await errorOf(`${platform.origin}/silent`)).toBe('timeout');
+  expect(await errorOf(`${platform.origin}/stalls`)).toBe('timeout');
+  expect(await errorOf(`${platform.origin}/cut`)).toBe('connection');
+  expect(await errorOf(gone)).toBe('connection');
+});

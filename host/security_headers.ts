@@ -1,0 +1,39 @@
+import type { MiddlewareHandler } from 'hono';
+import { isLoopback } from './settings.ts';
+
+/** What every answer says about itself, unless its route has said more. */
+export const securityHeaders: MiddlewareHandler = async (c, next) => {
+  await next();
+  const { headers } = c.res;
+  if (!headers.has('content-security-policy')) {
+    headers.set('content-security-policy', contentPolicy(c.req.header('host') ?? ''));
+  }
+  headers.set('x-content-type-options', 'nosniff');
+  headers.set('referrer-policy', 'same-origin');
+};
+
+function contentPolicy(host: string): string {
+  const frames = `'self'${siblings(host)}`;
+  return [
+    "default-src 'self'",
+    "script-src 'self' 'wasm-unsafe-eval'",
+    "worker-src 'self' blob:",
+    "style-src 'self' 'unsafe-inline'",
+    "img-src 'self' data: blob: https:",
+    "media-src 'self' data: blob: https:",
+    "font-src 'self' data:",
+    "connect-src 'self' data: blob: ws: wss: https:",
+    `frame-src ${frames}`,
+    `frame-ancestors ${frames}`,
+    "object-src 'none'",
+    "base-uri 'self'",
+    "form-action 'self'",
+  ].join('; ');
+}
+
+/** On one's own machine each simulated phone has a host name, and a page shows several side by side. */
+function siblings(host: string): string {
+  if (!isLoopback(host)) return '';
+  const port = /:\d+$/.exec(host)?.[0] ?? '';
+  return ` http://localhost${port} http://*.localhost${port}`;
+}

@@ -1,0 +1,105 @@
+import { mkdir, writeFile } from 'node:fs/promises';
+import http from 'node:http';
+import { join } from 'node:path';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { startHost } from './server.ts';
+import { followSettings, readSettings } from './settings_file.ts';
+import { startPlatform, temporaryFolder } from './test_servers.ts';
+
+/** A built application in a folder, with a file beside it that is nobody's business. */
+async function builtApplication() {
+  const around = await temporaryFolder();
+  const folder = join(around, 'app');
+  await mkdir(join(folder, 'assets'), { recursive: true });
+  await writeFile(join(around, 'secret.txt'), 'secret');
+  await writeFile(join(folder, 'index.html'), '<title>The application</title>');
+  await writeFile(join(folder, 'assets/main-DkR2x_9a.js'), 'start();'.repeat(1000));
+  await writeFile(join(folder, 'reader.wasm'), '');
+  return { around, folder };
+}
+
+/** The path goes out as it stands: `fetch` would tidy it up first. */
+const rawGet = (port: number, path: string) =>
+  new Promise<string>((resolve, reject) =>
+    http
+      .get({ port, path }, async (answer) => resolve(Buffer.concat(await answer.toArray()).toString()))
+      .on('error', reject),
+  );
+
+test('the built application is served, kept as long as it may be, and nothing around it', async () => {
+  const host = await startHost({ port: 0, ...(await builtApplication()) });
+  onTestFinished(host.stop);
+  const get = (path: string, headers = {}) => fetch(host.url + path, { headers });
+
+  const page = await get('/');
+  expect(await page.text()).toContain('The application');
+  expect(page.headers.get('cache-control')).toBe('no-cache');
+  expect(page.headers.get('content-security-policy')).toContain("script-src 'self' 'wasm-unsafe-eval'");
+  const known = { 'if-modified-since': page.headers.get('last-modified') };
+  expect((await get('/', known)).status).toBe(304);
+
+  const script = await get('/assets/main-DkR2x_9a.js');
+  expect(script.headers.get('cache-control')).toContain('immutable');
+  expect(script.headers.get('content-encoding')).toBe('gzip');
+  expect((await get('/reader.wasm')).headers.get('content-type')).toBe('application/wasm');
+
+  expect(await (await get('/home_screen')).text()).toContain('The application');
+  expect((await get('/assets/main-gone1234.js')).status).toBe(404);
+  for (const path of [
+    '/../secret.txt',
+    '/%2e%2e/secret.txt',
+    '/assets/..%2f..%2fsecret.txt',
+    '/..\\secret.txt',
+  ]) {
+    expect(await rawGet(host.port, path), path).not.toContain('secret');
+  }
+});
+
+test('the remote configuration follows the settings file, as far as that can be read', async () => {
+  const { around } = await builtApplication();
+  const file = join(around, 'host.json');
+  const write = (remoteConfig: object) => writeFile(file, JSON.stringify({ folder: 'app', remoteConfig }));
+  await write({ allowedSHAFingerprints: ['AA:BB'] });
+  const settings = await readSettings(file, { PORT: '0' });
+  const host = await startHost(settings, followSettings(settings, file));
+  onTestFinished(host.stop);
+  const read = async () => (await fetch(`${host.url}/remote-config.json`)).json();
+
+  expect(await read()).toEqual({ allowedSHAFingerprints: '["AA:BB"]' });
+  await write({ reportErrorLength: { login: 20 } });
+  expect(await read()).toEqual({ reportErrorLength: '{"login":20}' });
+
+  const complaint = vi.spyOn(console, 'error').mockImplementation(() => {});
+  onTestFinished(() => complaint.mockRestore());
+  await write({ instances: [{ name: 'No address' }] });
+  expect(await read()).toEqual({ reportErrorLength: '{"login":20}' });
+  expect(complaint).toHaveBeenCalledWith(expect.stringContaining('"instances" in remoteConfig must be'));
+});
+
+test('a port in use is named', async () => {
+  const first = await startHost({ port: 0, folder: '.' });
+  onTestFinished(first.stop);
+  await expect(startHost({ port: first.port, folder: '.' })).rejects.toThrow(`Port ${first.port} is in use`);
+});
+
+test("a server's page gets a script channel, and an origin of its own", async () => {
+  const platform = await startPlatform((request, response) => {
+    response.setHeader('content-type', request.url === '/demo/Captcha.jsp' ? 'text/html' : 'text/plain');
+    response.end('\n<!DOCTYPE html><html><head><meta charset="latin1"></head>\xE9</html>', 'latin1');
+  });
+  const host = await startHost({ port: 0, folder: '.', origins: [platform.origin] });
+  onTestFinished(host.stop);
+  const open = (url: string, channel: string) =>
+    fetch(`${host.url}/web-view?${new URLSearchParams({ url, channel })}`);
+
+  const page = await open(`${platform.origin}/demo/Captcha.jsp`, 'Captcha');
+  expect(page.headers.get('content-security-policy')).toBe('sandbox allow-scripts allow-forms');
+  const html = Buffer.from(await page.arrayBuffer()).toString('latin1');
+  expect(html).toMatch(
+    /^\n<!DOCTYPE html><base href="[^"]+\/demo\/Captcha.jsp"><script>.+<html>.+\xE9<\/html>$/,
+  );
+
+  expect((await open(`${platform.origin}/demo/Captcha.jsp`, 'x;alert(1)')).status).toBe(400);
+  expect((await open('https://elsewhere.example/', 'Captcha')).status).toBe(403);
+  expect((await open(`${platform.origin}/plain`, 'Captcha')).status).toBe(502);
+});

@@ -1,0 +1,43 @@
+/** What the application reads at `/remote-config.json`. */
+export interface RemoteConfig {
+  instances?: { name: string; url: string; logo?: string }[];
+  allowedSHAFingerprints?: string[];
+  reportErrorLength?: Record<string, number>;
+  minAppVersion?: Record<string, string>;
+}
+
+export interface HostSettings {
+  /** 0 takes a free one. */
+  port: number;
+  /** The address to listen at; without one only this machine reaches the host. */
+  address?: string;
+  /** The folder of the built application. */
+  folder: string;
+  remoteConfig?: RemoteConfig;
+  /** Servers that the relay reaches besides the instances. */
+  origins?: string[];
+  /** Whether a page opened on this machine may name any proxy: yes, unless others reach the host too. */
+  pagesMayNameProxy?: boolean;
+  /** The proxies, as `name:port`, that every page may name. */
+  proxies?: string[];
+  /** Files with certificates (PEM) of authorities to trust besides the well-known ones. */
+  authorities?: string[];
+}
+
+/** The settings as they are now: they can change while the host runs. */
+export type CurrentSettings = () => Promise<HostSettings>;
+
+export const defaultAddress = '127.0.0.1';
+
+/** Whether the host name of an address or of a `Host` header means this machine. */
+export function isLoopback(host: string): boolean {
+  const name = host.replace(/:\d+$/, '');
+  return /^(localhost|.+\.localhost|127(\.\d+){3}|\[::1\]|::1)$/i.test(name);
+}
+
+/** The servers that the relay may reach. Plain http is reached only where it is listed as such. */
+export function allowedOrigins({ remoteConfig, origins = [] }: HostSettings): Set<string> {
+  const instances = remoteConfig?.instances ?? [];
+  const urls = [...instances.flatMap(({ url, logo }) => [url, logo]), ...origins];
+  return new Set(urls.flatMap((url) => (url && URL.canParse(url) ? new URL(url).origin : [])));
+}

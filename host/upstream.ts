@@ -1,0 +1,140 @@
+import { readFile } from 'node:fs/promises';
+import http from 'node:http';
+import type { Duplex } from 'node:stream';
+import { buffer } from 'node:stream/consumers';
+import { createSecureContext, rootCertificates, type SecureContext } from 'node:tls';
+import { describe, openConnection, type Route, UpstreamError } from './connection.ts';
+
+export interface UpstreamRequest extends Route {
+  method: string;
+  headers: Record<string, string>;
+  body?: Uint8Array;
+  signal?: AbortSignal;
+}
+
+export interface UpstreamAnswer {
+  /** Where the answer came from, after redirects. */
+  url: URL;
+  status: number;
+  headers: http.IncomingHttpHeaders;
+  body: Buffer;
+}
+
+/** Enough for a long token and a long query in one header. */
+export const maxHeaderSize = 1024 * 1024;
+
+const idleMs = 10_000;
+const maxRedirects = 5;
+
+/** The connections to the servers behind the relay. */
+export class Upstream {
+  private readonly kept: http.Agent;
+  private readonly single: http.Agent;
+
+  private constructor(trusted?: SecureContext) {
+    this.kept = new CheckedAgent(trusted, { keepAlive: true, timeout: idleMs });
+    this.single = new CheckedAgent(trusted);
+  }
+
+  static async trusting(authorities: string[] = []): Promise<Upstream> {
+    if (authorities.length === 0) return new Upstream();
+    const own = await Promise.all(authorities.map((file) => readFile(file, 'utf8')));
+    return new Upstream(createSecureContext({ ca: [...rootCertificates, ...own] }));
+  }
+
+  close(): void {
+    this.kept.destroy();
+    this.single.destroy();
+  }
+
+  /** Follows redirects within the target's origin; one that leads elsewhere is the answer. */
+  async send(request: UpstreamRequest): Promise<UpstreamAnswer> {
+    let current = request;
+    for (let redirects = 0; redirects <= maxRedirects; redirects++) {
+      const answer = await this.exchange(current);
+      const next = redirected(current, answer);
+      if (!next) return answer;
+      current = next;
+    }
+    throw new UpstreamError('connection', `${request.target.host} redirects without end`);
+  }
+
+  private exchange(message: UpstreamRequest): Promise<UpstreamAnswer> {
+    const { target, method, body, timeoutMs, signal } = message;
+    // A kept connection can end just as it is used again. Reading again is harmless, writing is not.
+    const reads = method === 'GET' || method === 'HEAD';
+    return new Promise((resolve, reject) => {
+      const options: RoutedOptions = {
+        route: message,
+        agent: reads ? this.kept : this.single,
+        method,
+        path: target.pathname + target.search,
+        headers: { ...message.headers, host: target.host },
+        maxHeaderSize,
+        timeout: timeoutMs,
+        signal,
+      };
+      const request = http.request(options);
+      let answer: http.IncomingMessage | undefined;
+      request.on('timeout', () =>
+        (answer ?? request).destroy(new UpstreamError('timeout', `${target.host} fell silent`)),
+      );
+      request.on('error', (error) => {
+        const ended = request.reusedSocket && !answer && !(error instanceof UpstreamError);
+        if (ended && !signal?.aborted) resolve(this.exchange(message));
+        else reject(asUpstreamError(error));
+      });
+      request.on('response', (response) => {
+        answer = response;
+        const { statusCode = 0, headers } = response;
+        buffer(response).then(
+          (received) => resolve({ url: target, status: statusCode, headers, body: received }),
+          (error) => reject(asUpstreamError(error)),
+        );
+      });
+      request.end(body);
+    });
+  }
+}
+
+function redirected(request: UpstreamRequest, answer: UpstreamAnswer): UpstreamRequest | undefined {
+  const { location } = answer.headers;
+  const repeats = /^(GET|HEAD)$/.test(request.method) && [301, 302, 303, 307, 308].includes(answer.status);
+  const readsNext = request.method === 'POST' && answer.status === 303;
+  if (!(repeats || readsNext) || !location || !URL.canParse(location, request.target)) return undefined;
+  const target = new URL(location, request.target);
+  if (target.origin !== request.target.origin) return undefined;
+  return readsNext ? { ...request, target, method: 'GET', body: undefined } : { ...request, target };
+}
+
+const asUpstreamError = (error: unknown) =>
+  error instanceof UpstreamError ? error : new UpstreamError('connection', describe(error), { cause: error });
+
+interface RoutedOptions extends http.RequestOptions {
+  route: Route;
+}
+
+/** Keeps a connection only for requests to the same server, through the same proxy, under the same check. */
+class CheckedAgent extends http.Agent {
+  constructor(
+    private readonly trusted?: SecureContext,
+    options?: http.AgentOptions,
+  ) {
+    super(options);
+  }
+
+  override getName(options?: http.ClientRequestArgs): string {
+    const { target, proxy, fingerprints } = (options as RoutedOptions).route;
+    return JSON.stringify([target.origin, proxy?.host, proxy?.port, fingerprints]);
+  }
+
+  override createConnection(
+    options: http.ClientRequestArgs,
+    callback?: (error: Error | null, socket: Duplex) => void,
+  ): undefined {
+    openConnection((options as RoutedOptions).route, this.trusted).then(
+      (socket) => callback?.(null, socket),
+      (error) => callback?.(error, undefined as never),
+    );
+  }
+}

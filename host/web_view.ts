@@ -1,0 +1,53 @@
+import { Hono } from 'hono';
+import { ownPagesOnly } from './own_pages.ts';
+import { allowedOrigins, type CurrentSettings } from './settings.ts';
+import type { Upstream } from './upstream.ts';
+
+const timeoutMs = 20_000;
+
+/**
+ * Serves a server's page to a frame of the application, with a script channel: what the page posts to
+ * `window[channel]` arrives as a message at the frame's parent.
+ */
+export function webView(upstream: Upstream, currentSettings: CurrentSettings): Hono {
+  const app = new Hono();
+  app.get('/', ownPagesOnly, async (c) => {
+    const { url = '', channel = '' } = c.req.query();
+    if (!/^[A-Za-z_$][\w$]*$/.test(channel)) return c.text('The channel needs a plain name.', 400);
+    if (!URL.canParse(url)) return c.text('The page needs a whole address.', 400);
+    const target = new URL(url);
+    if (!allowedOrigins(await currentSettings()).has(target.origin)) {
+      return c.text(`${target.origin} is not among the servers of this host.`, 403);
+    }
+    const headers = { accept: 'text/html', 'accept-language': c.req.header('accept-language') ?? '*' };
+    const page = await upstream
+      .send({ target, method: 'GET', headers, fingerprints: [], timeoutMs, signal: c.req.raw.signal })
+      .catch((error: Error) => error);
+    if (page instanceof Error) return c.text(`The page can't be loaded: ${page.message}`, 502);
+
+    const type = page.headers['content-type'] ?? 'text/html';
+    if (page.status !== 200 || !type.startsWith('text/html')) {
+      return c.text(`The page can't be loaded: the server answered ${page.status}, ${type}.`, 502);
+    }
+    return c.body(new Uint8Array(withChannel(page.body, page.url, channel)), 200, {
+      'cache-control': 'no-store',
+      'content-type': type,
+      // The page gets an origin of its own, and with it none of the application's stores.
+      'content-security-policy': 'sandbox allow-scripts allow-forms',
+    });
+  });
+  return app;
+}
+
+/** A byte order mark, comments, the document type. */
+const beforeHead = /^(\xEF\xBB\xBF)?((\s|<!--((?!-->).)*-->|<\?[^>]*>)*<!doctype[^>]*>)?/is;
+
+/** Puts the channel before everything else in the page, whatever encoding the page is in. */
+function withChannel(page: Buffer, url: URL, channel: string): Buffer {
+  const html = page.toString('latin1');
+  const start = beforeHead.exec(html)?.[0].length ?? 0;
+  const base = `<base href="${url.href.replaceAll('&', '&amp;')}">`;
+  const post = `message => parent.postMessage({ webView: '${channel}', message: String(message) }, '*')`;
+  const script = `<script>window.${channel} = { postMessage: ${post} };</script>`;
+  return Buffer.from(html.slice(0, start) + base + script + html.slice(start), 'latin1');
+}

@@ -1,0 +1,47 @@
+import type { DemoPerson } from '../people';
+import { profileOf } from './profiles';
+
+/** What the platform holds about a person's account; starts as the person's traits say. */
+export class Account {
+  password: string;
+  passwordMustChange: boolean;
+  termsAccepted: boolean;
+  captchaDue: boolean;
+  profile: Record<string, unknown>;
+  contactChannels = { sms: false, email: true, iptv: false };
+  healthPreferences = { googleFitSync: false, healthConnectSync: false };
+  featurePreferences = {
+    locked: false,
+    surveyPreferenceSync: true,
+    helpVideosPreferenceSync: true,
+    ocrCapturePreferenceSync: true,
+    nutritionPreferenceSync: false,
+    passiveModePreferenceSync: false,
+    gamificationPreferenceSync: false,
+  };
+
+  constructor(readonly person: DemoPerson) {
+    const { traits } = person;
+    this.password = person.password;
+    this.passwordMustChange = traits.passwordExpired ?? false;
+    this.termsAccepted = !traits.termsToAccept;
+    this.captchaDue = traits.alwaysCaptcha ?? false;
+    this.profile = profileOf(person);
+  }
+
+  get username() {
+    return this.person.username;
+  }
+
+  get idEntity() {
+    return this.person.idEntity;
+  }
+
+  get isPatient() {
+    return 'USR' in this.person.institutions || 'INS' in this.person.institutions;
+  }
+
+  isIn(profile: string, idInstitution: number) {
+    return (this.person.institutions[profile] ?? []).some((each) => each.idInstitution === idInstitution);
+  }
+}

@@ -1,0 +1,21 @@
+/** A request as the platform saw it. Secrets among its fields are masked. */
+export interface Received {
+  time: string;
+  instance: string;
+  method: string;
+  path: string;
+  user: string | null;
+  fields: Record<string, unknown>;
+  /** The status of the answer; null when the connection was closed before the work. */
+  status: number | null;
+  /** Why it was refused; null when it was not. */
+  refusal: string | null;
+}
+
+const secrets = /^(password|currentPassword|newPassword|refresh_token|token|accessToken|gRecaptchaResponse)$/;
+
+export const masked = (fields: Record<string, unknown>) =>
+  Object.fromEntries(Object.entries(fields).map(([key, value]) => [key, secrets.test(key) ? '•••' : value]));
+
+export const line = ({ time, instance, method, path, user, status, refusal }: Received) =>
+  `${time.slice(11, 19)} ${instance} refused ${method} ${path} of ${user ?? 'nobody'} with ${status}: ${refusal}`;

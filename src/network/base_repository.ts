@@ -2,7 +2,7 @@ import * as Utils from '@/utils/utils';
 
 /** The base of every repository: what fails is logged and answered with a value that says so. */
 export abstract class BaseRepository {
-  protected async attempt<T>(method: string, work: () => Promise<T>, failure: T): Promise<T> {
+  protected async attempt<T, F = T>(method: string, work: () => Promise<T>, failure: F): Promise<T | F> {
     try {
       return await work();
     } catch (error) {

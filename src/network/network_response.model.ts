@@ -10,6 +10,12 @@ export class NetworkResponseModel {
     return this.statusCode >= 200 && this.statusCode <= 399;
   }
 
+  /** The body of a successful answer; any other status throws an error with the given text. */
+  dataOrFail(failure: string): unknown {
+    if (!this.isSuccess) throw new Error(failure);
+    return this.data;
+  }
+
   /** The answer came from memory, because the network failed. */
   get isFromCache() {
     return this.statusCode === 304;

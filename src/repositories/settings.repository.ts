@@ -1,0 +1,23 @@
+import { getIt, register } from '@/core/injection/get_it';
+import { UserPreferencesModel } from '@/models/user_preferences.model';
+import { BaseRepository } from '@/network/base_repository';
+import { SettingsDataSource } from './settings.data_source';
+
+export class SettingsRepository extends BaseRepository {
+  constructor(private readonly dataSource: SettingsDataSource) {
+    super();
+  }
+
+  /** Never fails: without an answer every feature is as the defaults say. */
+  getUserPreferences() {
+    return this.attempt(
+      'getUserPreferences',
+      () => this.dataSource.getUserPreferences(),
+      UserPreferencesModel.blank,
+    );
+  }
+}
+
+register(SettingsRepository, () => new SettingsRepository(getIt(SettingsDataSource)));
+
+export const settingsRepository = getIt(SettingsRepository);

@@ -1,0 +1,80 @@
+import { OperationResult } from '@/models/operation_result.model';
+import { PasswordRecoveryMethod } from '@/models/password_recovery_method';
+import { listOf, text } from '@/models/record';
+import { UserProfileModel } from '@/models/user_profile.model';
+import { dioClient } from '@/network/dio_client';
+import { PasswordRequirementsResponse } from './password_requirements.model';
+import { TermsOfUseModel } from './terms_of_use.model';
+
+const profilePath = '/rest/WsDataManager/Profile';
+const passwordPath = '/rest/WsDataManager/Password';
+const consentPath = '/rest/WsDataManager/Consent';
+
+const texts = listOf(text);
+
+/** Profile fields by their server keys. */
+export type ProfileValues = Readonly<Record<string, string | number | null>>;
+
+/** What the server platform answers about the user's own account. Every operation throws when it fails. */
+export interface UserDataSource {
+  getUserProfileByUsername(username: string): Promise<UserProfileModel>;
+  editUserProfile(values: ProfileValues): Promise<void>;
+  /** The profile fields that must not be left empty. */
+  getRequirementParameters(username: string): Promise<readonly string[]>;
+  getMedicSpecialityList(): Promise<readonly string[]>;
+  shouldChangePassword(): Promise<PasswordRequirementsResponse>;
+  changePassword(currentPassword: string, newPassword: string): Promise<PasswordRequirementsResponse>;
+  getTermsOfUse(): Promise<TermsOfUseModel>;
+  acceptTermsOfUse(): Promise<boolean | null>;
+  recoverPassword(method: PasswordRecoveryMethod, username: string): Promise<void>;
+}
+
+export class UserDataSourceImpl implements UserDataSource {
+  async getUserProfileByUsername(username: string) {
+    const response = await dioClient.get(profilePath, { queryParameters: { username } });
+    return UserProfileModel.fromJson(response.dataOrFail('Error getting user profile'));
+  }
+
+  async editUserProfile(values: ProfileValues) {
+    const response = await dioClient.put(profilePath, { body: values });
+    response.dataOrFail('Error editing the user profile');
+  }
+
+  async getRequirementParameters(username: string) {
+    const path = `${profilePath}/RequiredParameters`;
+    const response = await dioClient.get(path, { queryParameters: { username } });
+    return texts.read(response.dataOrFail('Error getting the required profile fields'));
+  }
+
+  async getMedicSpecialityList() {
+    const response = await dioClient.get('/rest/Mobile/Mhr/Specialties');
+    return texts.read(response.dataOrFail('Error getting medic speciality list'));
+  }
+
+  async shouldChangePassword() {
+    const response = await dioClient.get(passwordPath);
+    const body = response.dataOrFail('Error checking if the password should be changed');
+    return PasswordRequirementsResponse.fromJson(body);
+  }
+
+  async changePassword(currentPassword: string, newPassword: string) {
+    const response = await dioClient.post(passwordPath, { body: { currentPassword, newPassword } });
+    return PasswordRequirementsResponse.fromJson(response.dataOrFail('Error changing password'));
+  }
+
+  async getTermsOfUse() {
+    const response = await dioClient.get(consentPath);
+    return TermsOfUseModel.fromJson(response.dataOrFail('Error getting terms of use'));
+  }
+
+  async acceptTermsOfUse() {
+    const response = await dioClient.post(consentPath);
+    return OperationResult.fromJson(response.dataOrFail('Error accepting terms of use')).success;
+  }
+
+  async recoverPassword(method: PasswordRecoveryMethod, username: string) {
+    const channel = method === PasswordRecoveryMethod.email ? 'EMAIL' : 'SMS';
+    const response = await dioClient.post(`${passwordPath}/Reset`, { body: { username, method: channel } });
+    response.dataOrFail('Error recovering password');
+  }
+}

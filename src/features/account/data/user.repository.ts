@@ -1,0 +1,55 @@
+import type { PasswordRecoveryMethod } from '@/models/password_recovery_method';
+import { BaseRepository } from '@/network/base_repository';
+import { type ProfileValues, type UserDataSource, UserDataSourceImpl } from './user.data_source';
+
+/** The user's own account. What fails is logged and answered with null, or false where nothing is read. */
+export class UserRepository extends BaseRepository {
+  constructor(private readonly dataSource: UserDataSource = new UserDataSourceImpl()) {
+    super();
+  }
+
+  getUserProfileByUsername(username: string) {
+    const work = () => this.dataSource.getUserProfileByUsername(username);
+    return this.attempt('getUserProfileByUsername', work, null);
+  }
+
+  editUserProfile(values: ProfileValues) {
+    return this.succeeds('editUserProfile', () => this.dataSource.editUserProfile(values));
+  }
+
+  /** The profile fields that must not be left empty. */
+  getRequirementParameters(username: string) {
+    const work = () => this.dataSource.getRequirementParameters(username);
+    return this.attempt('getRequirementParameters', work, null);
+  }
+
+  getMedicSpecialityList() {
+    return this.attempt('getMedicSpecialityList', () => this.dataSource.getMedicSpecialityList(), null);
+  }
+
+  shouldChangePassword() {
+    return this.attempt('shouldChangePassword', () => this.dataSource.shouldChangePassword(), null);
+  }
+
+  changePassword(currentPassword: string, newPassword: string) {
+    const work = () => this.dataSource.changePassword(currentPassword, newPassword);
+    return this.attempt('changePassword', work, null);
+  }
+
+  getTermsOfUse() {
+    return this.attempt('getTermsOfUse', () => this.dataSource.getTermsOfUse(), null);
+  }
+
+  /** Whether the server has kept the consent; null when that is not known. */
+  acceptTermsOfUse() {
+    return this.attempt('acceptTermsOfUse', () => this.dataSource.acceptTermsOfUse(), null);
+  }
+
+  recoverPassword(method: PasswordRecoveryMethod, username: string) {
+    return this.succeeds('recoverPassword', () => this.dataSource.recoverPassword(method, username));
+  }
+
+  private succeeds(method: string, work: () => Promise<void>): Promise<boolean> {
+    return this.attempt(method, () => work().then(() => true), false);
+  }
+}

@@ -1,0 +1,4 @@
+import { flag, optional, record, text } from './record';
+
+/** Whether the server has done what was asked. */
+export class OperationResult extends record({ success: optional(flag), message: optional(text) }) {}

@@ -1,0 +1,28 @@
+import type { EncryptedBox } from '@/platform/encrypted_boxes/encrypted_boxes';
+import { platform } from '@/platform/platform';
+
+// It outlives every logout: what somebody else has left waiting can be read again later.
+const keyName = 'offline_box_request_key';
+
+const toBase64Url = (bytes: Uint8Array) =>
+  btoa(String.fromCharCode(...bytes))
+    .replaceAll('+', '-')
+    .replaceAll('/', '_');
+
+const fromBase64Url = (text: string) =>
+  Uint8Array.from(atob(text.replaceAll('-', '+').replaceAll('_', '/')), (character) =>
+    character.charCodeAt(0),
+  );
+
+async function getOrGenerateKey(): Promise<Uint8Array> {
+  const stored = await platform.secureStorage.read(keyName);
+  if (stored) return fromBase64Url(stored);
+  const key = crypto.getRandomValues(new Uint8Array(32));
+  await platform.secureStorage.write(keyName, toBase64Url(key));
+  return key;
+}
+
+/** The encrypted store of everything that waits for the network. */
+export async function openOfflineBox(): Promise<EncryptedBox> {
+  return platform.encryptedBoxes.open('offline_box', await getOrGenerateKey());
+}

@@ -1,0 +1,31 @@
+import { type Codec, listOf, nested, oneOf, record, text } from '@/models/record';
+
+export enum OfflineRequestType {
+  addMeasurement = 'addMeasurement',
+  completedTask = 'completedTask',
+}
+
+const fields: Codec<Readonly<Record<string, unknown>>> = {
+  read(json) {
+    if (typeof json !== 'object' || json === null) throw new TypeError('expected an object');
+    return { ...json };
+  },
+  write: (value) => value,
+};
+
+/** Whose session has to send a request. */
+export class RequestOwner extends record({ username: text, apiUrl: text }) {}
+
+/** A request that waits for the network. */
+export class OfflineRequestModel extends record({
+  url: text,
+  type: oneOf(OfflineRequestType),
+  body: fields,
+  queuedBy: nested(() => RequestOwner),
+}) {}
+
+/** What waits for one person: a patient's own requests, and those that carers made for the patient. */
+export class UserCacheModel extends record({
+  userName: text,
+  requests: listOf(nested(() => OfflineRequestModel)),
+}) {}

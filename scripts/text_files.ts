@@ -9,6 +9,9 @@ export interface TextTree {
 export const languages = ['en', 'pt', 'it', 'nl'] as const;
 export const textFolder = fileURLToPath(new URL('../assets/lang', import.meta.url));
 
+/** Some languages put nothing between the day and the month: "7 marzo". */
+export const mayBeEmpty = (key: string) => key === 'date.of';
+
 export const readTexts = (language: string): TextTree =>
   JSON.parse(readFileSync(join(textFolder, `${language}.json`), 'utf8'));
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { flatten, languages, readTexts } from './text_files.ts';
+import { flatten, languages, mayBeEmpty, readTexts } from './text_files.ts';
 
 const english = flatten(readTexts('en'));
 
@@ -9,6 +9,7 @@ test.each(languages.filter((language) => language !== 'en'))(
   (language) => {
     const texts = flatten(readTexts(language));
     expect(Object.keys(texts).sort()).toEqual(Object.keys(english).sort());
-    expect(Object.values(texts).every((text) => text.trim() !== '')).toBe(true);
+    const empty = Object.keys(texts).filter((key) => texts[key].trim() === '');
+    expect(empty.filter((key) => !mayBeEmpty(key))).toEqual([]);
   },
 );

@@ -7,7 +7,7 @@
  */
 import { mkdirSync, readFileSync, rmdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { languages, type TextTree, textFolder } from './text_files.ts';
+import { languages, mayBeEmpty, type TextTree, textFolder } from './text_files.ts';
 
 type Entries = Record<string, Record<(typeof languages)[number], string> | null>;
 
@@ -48,7 +48,7 @@ async function locked(work: () => void) {
 
 const entries: Entries = JSON.parse(readFileSync(process.argv[2] ?? 0, 'utf8'));
 for (const [key, texts] of Object.entries(entries)) {
-  const missing = texts && languages.filter((language) => !texts[language]);
+  const missing = texts && languages.filter((language) => !texts[language] && !mayBeEmpty(key));
   if (missing?.length) throw new Error(`${key} has no text in: ${missing.join(', ')}`);
 }
 

@@ -11,6 +11,11 @@ export abstract class BaseRepository {
     }
   }
 
+  /** For work without an answer of its own: whether it was done. */
+  protected succeeds(method: string, work: () => Promise<unknown>): Promise<boolean> {
+    return this.attempt(method, () => work().then(() => true), false);
+  }
+
   printError(error: unknown, method: string, stackTrace?: string) {
     const description = error instanceof Error ? error.message : String(error);
     void Utils.logError(`EXCEPTION [${this.constructor.name}, ${method}] => ${description}`, stackTrace);

@@ -70,21 +70,8 @@ export class NotificationsRepository extends BaseRepository {
     );
   }
 
-  private send(
-    method: string,
-    path: string,
-    body: Record<string, string>,
-    failure: string,
-  ): Promise<boolean> {
-    return this.attempt(
-      method,
-      async () => {
-        const response = await dioClient.post(path, { body });
-        response.dataOrFail(failure);
-        return true;
-      },
-      false,
-    );
+  private send(method: string, path: string, body: Record<string, string>, failure: string) {
+    return this.succeeds(method, async () => (await dioClient.post(path, { body })).dataOrFail(failure));
   }
 }
 

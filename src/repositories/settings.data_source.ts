@@ -3,11 +3,7 @@ import { text } from '@/models/record';
 import { UserPreferencesModel } from '@/models/user_preferences.model';
 import { dioClient } from '@/network/dio_client';
 
-export abstract class SettingsDataSource {
-  abstract getUserPreferences(): Promise<UserPreferencesModel>;
-}
-
-export class SettingsDataSourceImpl extends SettingsDataSource {
+export class SettingsDataSource {
   async getUserPreferences() {
     const response = await dioClient.get('/rest/Mobile/Preferences');
     const body = response.dataOrFail('Error getting user preferences');
@@ -16,4 +12,4 @@ export class SettingsDataSourceImpl extends SettingsDataSource {
   }
 }
 
-register(SettingsDataSource, () => new SettingsDataSourceImpl());
+register(SettingsDataSource, () => new SettingsDataSource());

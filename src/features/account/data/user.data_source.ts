@@ -15,21 +15,8 @@ const texts = listOf(text);
 /** Profile fields by their server keys. */
 export type ProfileValues = Readonly<Record<string, string | number | null>>;
 
-/** What the server platform answers about the user's own account. Every operation throws when it fails. */
-export interface UserDataSource {
-  getUserProfileByUsername(username: string): Promise<UserProfileModel>;
-  editUserProfile(values: ProfileValues): Promise<void>;
-  /** The profile fields that must not be left empty. */
-  getRequirementParameters(username: string): Promise<readonly string[]>;
-  getMedicSpecialityList(): Promise<readonly string[]>;
-  shouldChangePassword(): Promise<PasswordRequirementsResponse>;
-  changePassword(currentPassword: string, newPassword: string): Promise<PasswordRequirementsResponse>;
-  getTermsOfUse(): Promise<TermsOfUseModel>;
-  acceptTermsOfUse(): Promise<boolean | null>;
-  recoverPassword(method: PasswordRecoveryMethod, username: string): Promise<void>;
-}
-
-export class UserDataSourceImpl implements UserDataSource {
+/** The requests about the user's own account. Each throws when it fails. */
+export class UserDataSource {
   async getUserProfileByUsername(username: string) {
     const response = await dioClient.get(profilePath, { queryParameters: { username } });
     return UserProfileModel.fromJson(response.dataOrFail('Error getting user profile'));
@@ -40,6 +27,7 @@ export class UserDataSourceImpl implements UserDataSource {
     response.dataOrFail('Error editing the user profile');
   }
 
+  /** The profile fields that must not be left empty. */
   async getRequirementParameters(username: string) {
     const path = `${profilePath}/RequiredParameters`;
     const response = await dioClient.get(path, { queryParameters: { username } });

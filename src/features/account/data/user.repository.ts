@@ -1,10 +1,10 @@
 import type { PasswordRecoveryMethod } from '@/models/password_recovery_method';
 import { BaseRepository } from '@/network/base_repository';
-import { type ProfileValues, type UserDataSource, UserDataSourceImpl } from './user.data_source';
+import { type ProfileValues, UserDataSource } from './user.data_source';
 
 /** The user's own account. What fails is logged and answered with null, or false where nothing is read. */
 export class UserRepository extends BaseRepository {
-  constructor(private readonly dataSource: UserDataSource = new UserDataSourceImpl()) {
+  constructor(private readonly dataSource = new UserDataSource()) {
     super();
   }
 
@@ -47,9 +47,5 @@ export class UserRepository extends BaseRepository {
 
   recoverPassword(method: PasswordRecoveryMethod, username: string) {
     return this.succeeds('recoverPassword', () => this.dataSource.recoverPassword(method, username));
-  }
-
-  private succeeds(method: string, work: () => Promise<void>): Promise<boolean> {
-    return this.attempt(method, () => work().then(() => true), false);
   }
 }

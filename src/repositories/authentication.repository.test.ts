@@ -1,0 +1,46 @@
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { phoneAt } from '@/core/testing/demo_session';
+import { CredentialsModel } from '@/models/credentials.model';
+import { NetworkResponseModel } from '@/network/network_response.model';
+import { type DemoPlatform, startDemoPlatform } from '../../demo/server';
+import { authenticationRepository } from './authentication.repository';
+
+let demo: DemoPlatform;
+beforeAll(async () => {
+  demo = await startDemoPlatform({ port: 0, log: () => {} });
+});
+afterAll(() => demo.stop());
+beforeEach(async () => {
+  demo.reset();
+  await phoneAt(demo);
+});
+
+test('a person signs in with a password of any letters', async () => {
+  demo.data.account('anna')!.password = 'Maçã-Überraschung 1';
+  const credentials = await authenticationRepository.login('Maçã-Überraschung 1', 'anna');
+  expect(credentials).toBeInstanceOf(CredentialsModel);
+  expect(credentials).toMatchObject({ username: 'anna', profile: 'USR', idInstitution: 12 });
+  expect(String(credentials)).not.toContain((credentials as CredentialsModel).accessToken);
+});
+
+test('a refused sign-in says why, and one without a network says that no answer came', async () => {
+  const refused = await authenticationRepository.login('wrong', 'anna');
+  expect(refused).toMatchObject({ statusCode: 401, data: { error: 'unauthorized' } });
+  const phone = await phoneAt(demo);
+  phone.setNetwork('none');
+  const unanswered = await authenticationRepository.login('sunflower', 'anna');
+  expect(unanswered).toBeInstanceOf(NetworkResponseModel);
+  expect(unanswered).toMatchObject({ statusCode: -1 });
+});
+
+test('only the server’s own refusal ends a session', async () => {
+  const { refreshToken } = (await authenticationRepository.login('sunflower', 'anna')) as CredentialsModel;
+  const refresh = () => authenticationRepository.refreshAccessToken(refreshToken!);
+  expect(await refresh()).toMatchObject({ accessToken: expect.any(String) });
+  demo.fail({ status: 503, times: 1 });
+  expect(await refresh()).toBeNull();
+  demo.fail({ drop: 'before', times: 1 });
+  expect(await refresh()).toBeNull();
+  demo.refuseRefresh();
+  expect(await refresh()).toBe('refused');
+});

@@ -1,0 +1,54 @@
+import { format } from 'date-fns';
+import { getIt } from '@/core/injection/get_it';
+import { OfflineRepository } from '@/core/offline/offline.repository';
+import { anything, listOf, mapOf } from '@/models/record';
+import { ReminderModel } from '@/models/reminder.model';
+import { TaskModel } from '@/models/task.model';
+import { BaseRepository } from '@/network/base_repository';
+import { dioClient } from '@/network/dio_client';
+
+/** One day, or a period from its first to its last day. */
+type Span = { dateTime: Date } | { startDate: Date; endDate: Date };
+
+export interface RemindersAndTasks {
+  tasks: readonly TaskModel[];
+  reminders: readonly ReminderModel[];
+}
+
+/** The server marks a cancelled task by the comment of its first outcome. */
+const cancelled = '##CANCELED##';
+
+const listedItems = listOf(mapOf(anything));
+const day = (date: Date) => format(date, 'yyyy-MM-dd');
+
+export class CommonRepository extends BaseRepository {
+  /** What is due for the person with this user name. */
+  getRemindersAndTasksByDate(username: string, span: Span): Promise<RemindersAndTasks | null> {
+    const work = async () => {
+      const days =
+        'dateTime' in span
+          ? { date: day(span.dateTime) }
+          : { startDate: day(span.startDate), endDate: day(span.endDate) };
+      const queryParameters = { ...days, username };
+      const response = await dioClient.get('/rest/WsDataManager/Tasks', { queryParameters });
+      const items = listedItems.read(response.dataOrFail('Error getting reminders and tasks by date'));
+
+      const tasks = items
+        .filter((item) => item.taskExecution)
+        .map((item) => TaskModel.fromJson(item))
+        .filter(({ executionsData }) => executionsData[0]?.comments !== cancelled);
+      const reminders = items
+        .filter((item) => item.taskInformation)
+        .map((item) => ReminderModel.fromJson(item));
+      // An answer from memory doesn't know what was done since.
+      const isCurrent = !response.isFromCache;
+      return {
+        tasks: isCurrent ? tasks : await getIt(OfflineRepository).getCachedTasks(tasks, username),
+        reminders,
+      };
+    };
+    return this.attempt('getRemindersAndTasksByDate', work, null);
+  }
+}
+
+export const commonRepository = new CommonRepository();

@@ -1,9 +1,10 @@
 import { fileURLToPath } from 'node:url';
 import tailwindcss from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
-import { iconSprite } from './scripts/icon_sprite.ts';
 import { defineConfig } from 'vitest/config';
+import application from './package.json' with { type: 'json' };
 import { componentTests } from './scripts/component_tests.ts';
+import { iconSprite } from './scripts/icon_sprite.ts';
 
 const at = (path: string) => fileURLToPath(new URL(path, import.meta.url));
 
@@ -22,6 +23,10 @@ const testProject = (name: string, include: string, more = {}) => ({
 export default defineConfig(({ mode }) => ({
   plugins: [react(), tailwindcss(), iconSprite()],
   resolve: { alias: { '@': at('./src'), '@assets': at('./assets') } },
+  define: {
+    'import.meta.env.APP_NAME': JSON.stringify(application.name),
+    'import.meta.env.APP_VERSION': JSON.stringify(application.version),
+  },
   build: {
     outDir: mode === 'production' ? 'dist/app' : `dist/${mode}`,
     emptyOutDir: true,

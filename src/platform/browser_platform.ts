@@ -1,0 +1,56 @@
+import { browserAnalytics } from './analytics/browser_analytics';
+import { BrowserBack } from './back/browser_back';
+import { browserBattery } from './battery/browser_battery';
+import { browserBiometrics } from './biometrics/browser_biometrics';
+import { noBluetooth } from './bluetooth/no_bluetooth';
+import { browserBuildFacts } from './build_facts/browser_build_facts';
+import { browserConnectivity } from './connectivity/browser_connectivity';
+import { browserDatabases } from './database/browser_databases';
+import { browserEncryptedBoxes } from './encrypted_boxes/browser_encrypted_boxes';
+import { relayedHttp } from './http/relayed_http';
+import { browserLifecycle } from './lifecycle/browser_lifecycle';
+import { browserIntents, browserLinks, browserSharedFiles } from './links/browser_links';
+import { browserLocation } from './location/browser_location';
+import { browserLogFile } from './log_file/browser_log_file';
+import { browserNotifications } from './notifications/browser_notifications';
+import { browserPermissions } from './permissions/browser_permissions';
+import type { Platform } from './platform';
+import { browserPreferences } from './preferences/browser_preferences';
+import { browserPush } from './push/browser_push';
+import { hostedRemoteConfig } from './remote_config/hosted_remote_config';
+import { browserRingtone } from './ringtone/browser_ringtone';
+import { browserScreen } from './screen/browser_screen';
+import { browserSecureStorage } from './secure_storage/browser_secure_storage';
+import { hostedWebViews } from './web_view/hosted_web_views';
+
+/** The browser as the phone that the application runs on. */
+export async function browserPlatform(): Promise<Platform> {
+  const [preferences, remoteConfig] = await Promise.all([browserPreferences(), hostedRemoteConfig()]);
+  return {
+    analytics: browserAnalytics,
+    back: new BrowserBack(),
+    battery: browserBattery,
+    biometrics: browserBiometrics,
+    bluetooth: noBluetooth(),
+    build: browserBuildFacts,
+    connectivity: browserConnectivity(),
+    databases: browserDatabases,
+    encryptedBoxes: browserEncryptedBoxes,
+    http: relayedHttp,
+    intents: browserIntents(),
+    lifecycle: browserLifecycle(),
+    links: browserLinks(),
+    location: browserLocation,
+    logFile: browserLogFile,
+    notifications: browserNotifications(),
+    permissions: browserPermissions,
+    preferences,
+    push: browserPush(),
+    remoteConfig,
+    ringtone: browserRingtone,
+    screen: browserScreen,
+    secureStorage: browserSecureStorage,
+    sharedFiles: browserSharedFiles(),
+    webViews: hostedWebViews,
+  };
+}

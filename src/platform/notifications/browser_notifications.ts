@@ -1,0 +1,23 @@
+import { newsFromWorker, takeLaunchNews } from '../push/worker_news';
+import type { LocalNotifications, NotificationTap } from './local_notifications';
+
+/** The service worker shows them and hears the taps, so that they work after the page has gone. */
+export const browserNotifications = (): LocalNotifications => ({
+  areEnabled: async () => 'Notification' in self && Notification.permission === 'granted',
+  // The person sets the sounds of a page in the browser, for all its notifications.
+  createChannel: async () => {},
+  async show({ id, title, body, hasSound, payload }) {
+    const registration = await navigator.serviceWorker.getRegistration();
+    if (!registration) throw new Error('Without its service worker the application shows no notifications');
+    const options = {
+      body: body ?? '',
+      tag: String(id),
+      renotify: true,
+      silent: !hasSound,
+      data: { id, payload } satisfies NotificationTap,
+    };
+    await registration.showNotification(title, options);
+  },
+  taps: newsFromWorker('notificationTap'),
+  getLaunchTap: () => takeLaunchNews('notificationTap'),
+});

@@ -1,0 +1,55 @@
+import { EventStream } from '@/utils/event_stream';
+import type { NotificationTap } from '../notifications/local_notifications';
+import { IndexedStore } from '../storage/indexed_store';
+import type { PushMessage } from './push_messaging';
+
+/** What the service worker hears first and tells the application. */
+export interface WorkerNews {
+  /** Arrived while the application is in front. */
+  push: PushMessage;
+  /** The person tapped the notification that the push service itself had shown. */
+  openedPush: PushMessage;
+  /** The person tapped one of the application's own notifications; it is the notification's `data`. */
+  notificationTap: NotificationTap;
+  sharedFiles: File[];
+}
+
+export type WorkerNewsMessage = {
+  [Kind in keyof WorkerNews]: { news: Kind; value: WorkerNews[Kind] };
+}[keyof WorkerNews];
+
+/** The page's side: what the worker posts to its client while the application runs. */
+export function newsFromWorker<Kind extends keyof WorkerNews>(kind: Kind): EventStream<WorkerNews[Kind]> {
+  const stream = new EventStream<WorkerNews[Kind]>();
+  navigator.serviceWorker?.addEventListener('message', ({ data }: MessageEvent<WorkerNewsMessage>) => {
+    if (data.news === kind) stream.add(data.value as WorkerNews[Kind]);
+  });
+  return stream;
+}
+
+const launchStore = new IndexedStore('launch');
+
+/** Older news belong to a start that the browser refused. */
+const longestLaunchMs = 60_000;
+
+interface KeptNews {
+  value: WorkerNews[keyof WorkerNews];
+  keptAt: number;
+}
+
+/** The worker's side: called before it opens the application, which then takes the news over. */
+export const keepLaunchNews = ({ news, value }: WorkerNewsMessage) =>
+  launchStore.change((entries) => entries.put({ value, keptAt: Date.now() } satisfies KeptNews, news));
+
+export async function takeLaunchNews<Kind extends keyof WorkerNews>(kind: Kind) {
+  let kept: KeptNews | undefined;
+  await launchStore.change((entries) => {
+    const reading = entries.get(kind);
+    reading.onsuccess = () => {
+      kept = reading.result;
+      entries.delete(kind);
+    };
+  });
+  if (!kept || Date.now() - kept.keptAt > longestLaunchMs) return null;
+  return kept.value as WorkerNews[Kind];
+}

@@ -1,0 +1,27 @@
+import { ConfigHolder } from '../configuration/config_holder';
+import { sessionManager } from '../session/session_manager';
+
+/** How the API addresses of one customer's deployments end. They belong to the build. */
+const tarneloInstancePaths = ['/tarnelo', '/qa-tarnelo'];
+
+/** What one customer's server instance offers differently. */
+export const Customizations = {
+  get isTarneloInstance() {
+    return tarneloInstancePaths.some((path) => ConfigHolder.apiUrl.endsWith(path));
+  },
+  get allowPatientRequestAppointment() {
+    return this.isTarneloInstance && sessionManager.hasProfile(['USR']);
+  },
+  get showContacts() {
+    return !(this.isTarneloInstance && sessionManager.hasProfile(['USR']));
+  },
+  get showPatientNotes() {
+    return !(this.isTarneloInstance && sessionManager.hasProfile(['ICT']));
+  },
+  get allowAppointmentDoneExternally() {
+    return this.isTarneloInstance && sessionManager.hasProfile(['FCT']);
+  },
+  get showPatientGeolocation() {
+    return !this.isTarneloInstance;
+  },
+};

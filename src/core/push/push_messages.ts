@@ -1,0 +1,77 @@
+import { parseISO } from 'date-fns/parseISO';
+import type { MessageContainer } from '@/models/message_container.model';
+import type { NotificationTap } from '@/platform/notifications/local_notifications';
+import { platform } from '@/platform/platform';
+import type { PushMessage } from '@/platform/push/push_messaging';
+import { AppColors } from '@/resources/app_colors';
+import { EventStream } from '@/utils/event_stream';
+import * as Utils from '@/utils/utils';
+import { translator } from '../localization/translator';
+import { passiveModeNotificationId } from '../passive/passive_mode_helper';
+import { sessionManager } from '../session/session_manager';
+import { messageChannelId } from './notification_channels';
+import { callTexts, contentOf, isIncomingCall, isMissedCall } from './push_content';
+
+export { initNotificationChannels } from './notification_channels';
+
+/** An announced call can be answered for 8 hours and 20 minutes. */
+const callAgeLimit = 30_000_000;
+
+/** The server asks the person to answer a survey: there is a new one to load. */
+export const surveyRequests = new EventStream<string>();
+
+/** How the server's requests to answer a survey begin, in every language. */
+const surveyRequest = 'Por favor responda';
+
+const isCall = ({ json }: MessageContainer) => Object.values(json).includes('videoconference');
+
+/** False also for a date that can't be read. */
+function isYoung({ json }: MessageContainer) {
+  const placed = parseISO(String(json.date).replaceAll('/', '-')).getTime();
+  return Date.now() - placed < callAgeLimit;
+}
+
+/**
+ * The person has tapped a message's notification. A call that can still be answered waits in the session until
+ * the calls are ready. `resumed` is false when the tap started the application.
+ */
+export async function messageHandler(message: PushMessage, { resumed }: { resumed: boolean }) {
+  void Utils.log(`message handler: resumed: ${resumed}, message: ${JSON.stringify(message.data)}`);
+  const content = contentOf(message);
+  if (content && isCall(content) && isYoung(content) && isIncomingCall(content.action)) {
+    if (resumed) sessionManager.resumedFromCallPush = true;
+    else sessionManager.openedFromCallPush = true;
+    sessionManager.pendingCallMessage = content;
+  }
+  await platform.ringtone.stop();
+}
+
+/** The tapped notification is one that the application showed itself: it carries the message. */
+export async function onNotificationTap({ id, payload }: NotificationTap, { resumed } = { resumed: true }) {
+  if (!payload || id === passiveModeNotificationId) return;
+  await messageHandler({ data: JSON.parse(payload) }, { resumed });
+}
+
+/** A message has arrived while the application is in front. */
+export async function onForegroundMessage(message: PushMessage) {
+  const content = contentOf(message);
+  if (!content) return;
+  let text = typeof content.json.message === 'string' ? content.json.message : null;
+  if (isMissedCall(content.action)) {
+    text = callTexts(translator.locale?.language).missed;
+    sessionManager.missedCallMessage = content;
+    sessionManager.openedFromCallPush = true;
+  }
+  await platform.notifications.show({
+    id: 0,
+    title: 'Kelvora',
+    body: text,
+    color: AppColors.iconNotificationBackground.css,
+    channelId: messageChannelId,
+    channelName: translator.text('notifications.highImportanceChannelTitle'),
+    importance: 'high',
+    hasSound: true,
+    payload: JSON.stringify(message.data),
+  });
+  if (text?.startsWith(surveyRequest)) surveyRequests.add(text);
+}

@@ -1,4 +1,5 @@
-import * as Utils from '@/utils/utils';
+// Not all of `Utils`: parts of it stand on repositories.
+import { logError } from '@/utils/logging';
 
 /** The base of every repository: what fails is logged and answered with a value that says so. */
 export abstract class BaseRepository {
@@ -18,6 +19,6 @@ export abstract class BaseRepository {
 
   printError(error: unknown, method: string, stackTrace?: string) {
     const description = error instanceof Error ? error.message : String(error);
-    void Utils.logError(`EXCEPTION [${this.constructor.name}, ${method}] => ${description}`, stackTrace);
+    void logError(`EXCEPTION [${this.constructor.name}, ${method}] => ${description}`, stackTrace);
   }
 }

@@ -19,5 +19,3 @@ export class SettingsRepository extends BaseRepository {
 }
 
 register(SettingsRepository, () => new SettingsRepository(getIt(SettingsDataSource)));
-
-export const settingsRepository = getIt(SettingsRepository);

@@ -1,4 +1,5 @@
 import { ConfigHolder } from '@/core/configuration/config_holder';
+import { getIt } from '@/core/injection/get_it';
 import { CredentialsModel } from '@/models/credentials.model';
 import type { MessageContainer } from '@/models/message_container.model';
 import type { PatientModel } from '@/models/patient.model';
@@ -6,7 +7,7 @@ import { UserPreferencesModel } from '@/models/user_preferences.model';
 import type { UserProfileModel } from '@/models/user_profile.model';
 import { dioClient } from '@/network/dio_client';
 import { platform } from '@/platform/platform';
-import { settingsRepository } from '@/repositories/settings.repository';
+import { SettingsRepository } from '@/repositories/settings.repository';
 import { EventStream } from '@/utils/event_stream';
 import * as Utils from '@/utils/utils';
 import { readCredentials, storedCredentials } from './stored_credentials';
@@ -231,7 +232,7 @@ export class SessionManager {
 
   async getUserPreferences() {
     const { username } = this.credentials;
-    const { healthPreferences, featurePreferences } = await settingsRepository.getUserPreferences();
+    const { healthPreferences, featurePreferences } = await getIt(SettingsRepository).getUserPreferences();
     // The answer for somebody who has signed out meanwhile says nothing about the next person.
     if (username !== this.credentials.username) return;
     this.healthPreferences = healthPreferences;

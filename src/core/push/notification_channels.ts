@@ -1,8 +1,6 @@
 import { platform } from '@/platform/platform';
 import { translator } from '../localization/translator';
-
-export const callChannelId = 'incomming_call_channel';
-export const messageChannelId = 'high_importance_channel';
+import { callChannelId, messageChannelId } from './channel_ids';
 
 /** The person can silence each channel in the phone's settings. A channel that exists already stays as it is. */
 export async function initNotificationChannels() {

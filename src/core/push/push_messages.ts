@@ -9,7 +9,7 @@ import * as Utils from '@/utils/utils';
 import { translator } from '../localization/translator';
 import { passiveModeNotificationId } from '../passive/passive_mode_helper';
 import { sessionManager } from '../session/session_manager';
-import { messageChannelId } from './notification_channels';
+import { messageChannelId } from './channel_ids';
 import { callTexts, contentOf, isIncomingCall, isMissedCall } from './push_content';
 
 export { initNotificationChannels } from './notification_channels';

@@ -1,0 +1,2 @@
+export const callChannelId = 'incomming_call_channel';
+export const messageChannelId = 'high_importance_channel';

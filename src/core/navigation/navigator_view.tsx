@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react';
-import { useController } from '../domain/use_controller';
+import { useController, useLocalizations } from '../domain/use_controller';
+import { AppButtonWidget } from '../ui/app_button.widget';
 import { LoadingIndicator } from '../ui/loading_indicator';
 import { rootNavigator } from './navigator';
 import { RouteContext } from './route_context';
@@ -15,6 +16,13 @@ const transitions = {
 /** Draws the stack: what lies below stays alive, but can neither be reached nor scrolled. */
 export function NavigatorView() {
   const { entries, leaving } = useController(rootNavigator);
+  useEffect(() => {
+    const onKeyDown = ({ key }: KeyboardEvent) => {
+      if (key === 'Escape' && rootNavigator.entries.at(-1)?.dialog) rootNavigator.handleBack();
+    };
+    document.addEventListener('keydown', onKeyDown);
+    return () => document.removeEventListener('keydown', onKeyDown);
+  }, []);
   const lowestSeen = entries.findLastIndex((entry) => !entry.dialog && entry.page);
   const shown = [...entries, ...leaving].sort((a, b) => a.id - b.id);
   return shown.map((entry) => (
@@ -52,16 +60,8 @@ function RouteView({ entry, isTop, isCovered }: RouteViewProps) {
         className={`fixed inset-0 outline-none ${isCovered ? 'invisible' : ''} ${dialog ? '' : 'bg-white'} ${entry.isClosing ? `pointer-events-none ${transition.out}` : transition.in}`}
         inert={!isTop}
         tabIndex={-1}
-        role={dialog ? 'dialog' : undefined}
-        aria-modal={dialog ? true : undefined}
         onAnimationEnd={(event) => {
           if (entry.isClosing && event.target === frame.current) rootNavigator.forget(entry);
-        }}
-        onKeyDown={(event) => {
-          if (event.key === 'Escape' && dialog) {
-            event.stopPropagation();
-            rootNavigator.handleBack();
-          }
         }}
       >
         {dialog ? <DialogView entry={entry} /> : <PageView entry={entry} />}
@@ -76,13 +76,25 @@ function DialogView({ entry }: { entry: RouteEntry }) {
     <>
       {/* biome-ignore lint/a11y: Escape and the system's back do the same. */}
       <div className={`absolute inset-0 ${barrier}`} onClick={() => isDismissible && entry.close()} />
-      {build(entry)}
+      <div role="dialog" aria-modal="true" className="contents">
+        {build(entry)}
+      </div>
     </>
   );
 }
 
 function PageView({ entry }: { entry: RouteEntry }) {
   if (entry.page) return <entry.page.Screen />;
-  if (entry.failure) return <button onClick={entry.failure.retry}>↻</button>;
+  if (entry.failure) return <LoadingFailure retry={entry.failure.retry} />;
   return <LoadingIndicator />;
+}
+
+function LoadingFailure({ retry }: { retry: () => void }) {
+  const texts = useLocalizations();
+  return (
+    <div className="grid h-full content-center gap-20 px-20 text-center">
+      <p>{texts.text('homeScreen.genericErrorMsg')}</p>
+      <AppButtonWidget text={texts.text('homeScreen.retry')} onTap={retry} />
+    </div>
+  );
 }

@@ -1,0 +1,20 @@
+import { createRoot } from 'react-dom/client';
+import { rootNavigator } from './core/navigation/navigator';
+import { NavigatorView } from './core/navigation/navigator_view';
+import { Router } from './core/navigation/router';
+import { SessionState, sessionManager } from './core/session/session_manager';
+
+/** A name that the table lacks leads home, or to the login while nobody is signed in. */
+function generateRoute(name: string, args: unknown) {
+  const page = Router.generateRoute(name, args);
+  if (page) return page;
+  const isLoggedIn = sessionManager.sessionState === SessionState.loggedIn;
+  console.warn(`The '${name}' route was not found. Redirecting to ${isLoggedIn ? 'Home' : 'Login'}.`);
+  return Router.generateRoute(isLoggedIn ? '/home_screen' : '/login_screen', undefined)!;
+}
+
+/** The shell: from here on, everything is a screen or a dialog on the navigator's stack. */
+export function showApplication() {
+  rootNavigator.start(generateRoute, '/splash_screen');
+  createRoot(document.getElementById('root')!).render(<NavigatorView />);
+}

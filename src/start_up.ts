@@ -1,0 +1,70 @@
+import { ConfigHolder } from './core/configuration/config_holder';
+import { connectivityManager } from './core/connectivity/connectivity_manager';
+import { installErrorHooks } from './core/errors/error_hooks';
+import { startIntentListener } from './core/listeners/intent.listener';
+import { startLifecycleListener } from './core/listeners/lifecycle.listener';
+import { startLinkListener } from './core/listeners/link.listener';
+import { supportedLanguages } from './core/localization/supported_languages';
+import { translator } from './core/localization/translator';
+import { offlineManager } from './core/offline/offline_manager';
+import { PassiveModeHelper } from './core/passive/passive_mode_helper';
+import {
+  initNotificationChannels,
+  messageHandler,
+  onForegroundMessage,
+  onNotificationTap,
+} from './core/push/push_messages';
+import { sessionManager } from './core/session/session_manager';
+import { platform } from './platform/platform';
+import type { PushMessage } from './platform/push/push_messaging';
+import * as Utils from './utils/utils';
+
+/**
+ * Everything that a screen may touch at once, in the order in which one part needs the other. What isn't awaited
+ * finishes on its own. Only the configuration and the push token may fail without stopping the start.
+ */
+export async function initializeApp() {
+  inBackground(platform.screen.lockPortrait());
+  // The texts load while the configuration is fetched; the splash screen waits for them.
+  inBackground(initTranslator().then(initNotificationChannels));
+  await ConfigHolder.initialize();
+  connectivityManager.init();
+  await sessionManager.init();
+  offlineManager.init();
+
+  platform.notifications.taps.listen((tap) => inBackground(onNotificationTap(tap)));
+  const launchTap = await platform.notifications.getLaunchTap();
+  if (launchTap) await onNotificationTap(launchTap, { resumed: false });
+  await PassiveModeHelper.initialize();
+
+  await platform.analytics.setCrashCollectionEnabled(true);
+  installErrorHooks();
+  await listenForPushMessages();
+  startLifecycleListener();
+  inBackground(startLinkListener());
+  inBackground(startIntentListener());
+}
+
+const inBackground = (work: Promise<unknown>) => void work.catch(Utils.logFailure);
+
+/** The first of the application's languages that matches the phone's; the country doesn't matter. */
+async function initTranslator() {
+  const [wanted = ''] = platform.build.getLanguages();
+  const code = wanted.split('-')[0] as keyof typeof supportedLanguages;
+  const locale = supportedLanguages[code] ?? supportedLanguages.en;
+  void Utils.log(`Language code: ${locale.language}`);
+  document.documentElement.lang = locale.language;
+  await translator.init(locale);
+  await platform.preferences.set('languageCodeKey', locale.language);
+}
+
+async function listenForPushMessages() {
+  const { push } = platform;
+  // The messages reach this device only once it has an address; the address itself is never logged.
+  await push.getToken().catch(Utils.logFailure);
+  const open = (message: PushMessage, resumed: boolean) => inBackground(messageHandler(message, { resumed }));
+  push.messages.listen((message) => inBackground(onForegroundMessage(message)));
+  push.openedMessages.listen((message) => open(message, true));
+  const initialMessage = await push.getInitialMessage();
+  if (initialMessage) open(initialMessage, false);
+}

@@ -1,0 +1,86 @@
+import { ChangeNotifier } from '@/core/domain/change_notifier';
+import { relayedHttp } from '@/platform/http/relayed_http';
+
+export interface ServerInstance {
+  name: string;
+  url: string;
+}
+
+export interface DemoPerson {
+  name: string;
+  username: string;
+  password: string;
+  profile: string;
+  special: string;
+  instance: string;
+}
+
+/** A request as the demo platform recorded it. */
+export interface RecordedRequest {
+  time: string;
+  method: string;
+  path: string;
+  user: string | null;
+  fields: Record<string, unknown>;
+  status: number | null;
+  refusal: string | null;
+}
+
+const timeoutMs = 5000;
+
+/** The demo platform's control paths, reached through the host as the application reaches the platform. */
+export class DemoServer extends ChangeNotifier {
+  instances: readonly ServerInstance[] = [];
+  people: readonly DemoPerson[] = [];
+  record: readonly RecordedRequest[] = [];
+  /** Why nothing can be shown; null when all is well. */
+  problem: string | null = 'Looking for the demo platform …';
+
+  async find() {
+    const config = await fetch('/remote-config.json').then((answer) => answer.json());
+    this.instances = JSON.parse(config.instances ?? '[]');
+    await this.attempt(async () => {
+      this.people = await this.ask('GET', 'people');
+      this.record = await this.ask('GET', 'record');
+    });
+  }
+
+  refresh() {
+    return this.attempt(async () => {
+      this.record = await this.ask('GET', 'record');
+    });
+  }
+
+  /** Posts to one of the control paths, such as "expire" or "faults". */
+  control(path: string, body: unknown = {}, method = 'POST') {
+    return this.attempt(async () => {
+      await this.ask(method, path, body);
+      this.record = await this.ask('GET', 'record');
+    });
+  }
+
+  private async attempt(work: () => Promise<void>) {
+    try {
+      await work();
+      this.problem = null;
+    } catch (error) {
+      this.problem = `The demo platform can't be reached: ${error instanceof Error ? error.message : error}`;
+    }
+    this.notifyListeners();
+  }
+
+  private async ask(method: string, path: string, body?: unknown) {
+    if (!this.instances.length) throw new Error('the host knows no server instance');
+    const { status, body: answer } = await relayedHttp.send({
+      method,
+      url: `${new URL(this.instances[0].url).origin}/demo/${path}`,
+      headers: { 'content-type': 'application/json' },
+      body: body === undefined ? undefined : JSON.stringify(body),
+      timeoutMs,
+      fingerprints: [],
+    });
+    const text = new TextDecoder().decode(answer);
+    if (status >= 400) throw new Error(`${path} answered ${status} ${text}`);
+    return text ? JSON.parse(text) : null;
+  }
+}

@@ -1,0 +1,58 @@
+import { ChangeNotifier } from '@/core/domain/change_notifier';
+import { DeviceShelf } from '../devices/device_shelf';
+import type { Hello, Welcome } from '../phone/protocol';
+import { SimulatedPhone } from '../phone/simulated_phone';
+import { DemoServer } from './demo_server';
+import type { DeskApi, PhoneName } from './desk_api';
+import type { Preset } from './preset';
+
+/** The phones on the desk, each with an origin of its own and so with its own stores. */
+export class Desk extends ChangeNotifier implements DeskApi {
+  readonly devices = new DeviceShelf();
+  readonly server = new DemoServer();
+  readonly phones: DeskApi['phones'];
+  /** The phone that the panel belongs to. */
+  selected: SimulatedPhone;
+
+  constructor(private readonly preset: Preset) {
+    super();
+    this.phones = { patient: this.newPhone('patient') };
+    this.selected = this.phones.patient;
+    if (preset.phones > 1) this.addPhone();
+    void this.server.find();
+    window.addEventListener('message', (message) => this.welcome(message));
+  }
+
+  select(phone: SimulatedPhone) {
+    this.selected = phone;
+    this.notifyListeners();
+  }
+
+  addPhone(): SimulatedPhone {
+    this.phones.carer ??= this.newPhone('carer');
+    this.notifyListeners();
+    return this.phones.carer;
+  }
+
+  /** The application's page on the phone, or another page of it. */
+  addressOf(phone: SimulatedPhone, page = 'simulated.html') {
+    return `${location.protocol}//${phone.name}.${location.host}/${page}`;
+  }
+
+  private newPhone(name: PhoneName) {
+    const { surroundings, link, isStarted } = this.preset;
+    const phone = new SimulatedPhone(name, this.devices, surroundings);
+    if (link) phone.openLink(link);
+    else if (isStarted) phone.open();
+    return phone;
+  }
+
+  private welcome({ data, origin, source }: MessageEvent<Hello>) {
+    if (data?.simulatedPhone !== 'hello') return;
+    const phone = Object.values(this.phones).find((each) => origin === new URL(this.addressOf(each)).origin);
+    if (!phone) return;
+    const { port1, port2 } = new MessageChannel();
+    const welcome: Welcome = { simulatedPhone: 'welcome', ...phone.connect(data, port1) };
+    source?.postMessage(welcome, { targetOrigin: origin, transfer: [port2] });
+  }
+}

@@ -1,0 +1,50 @@
+import type { LocalNotification, NotificationTap } from '@/platform/notifications/local_notifications';
+import type { PushMessage } from '@/platform/push/push_messaging';
+
+/** A push message as it reaches the phone, which itself shows its notification unless the application is in front. */
+export interface IncomingPush extends PushMessage {
+  notification?: { title: string; body: string };
+}
+
+export interface ShownNotification {
+  /** The phone's own number of it; `id` is the application's. */
+  number: number;
+  title: string;
+  body: string | null;
+  /** Absent for a push message's own notification. */
+  local?: LocalNotification;
+  push?: PushMessage;
+}
+
+/** The notifications that the phone shows, the newest first. */
+export class NotificationShade {
+  shown: readonly ShownNotification[] = [];
+  private count = 0;
+
+  addLocal(local: LocalNotification) {
+    this.shown = this.shown.filter((other) => other.local?.id !== local.id);
+    this.add({ title: local.title, body: local.body, local });
+  }
+
+  addPush({ data, notification }: IncomingPush) {
+    if (notification) this.add({ ...notification, push: { data } });
+  }
+
+  /** Takes it off the shade and answers it. */
+  take(number: number): ShownNotification {
+    const notification = this.shown.find((other) => other.number === number);
+    if (!notification) throw new Error(`The phone shows no notification ${number}`);
+    this.shown = this.shown.filter((other) => other !== notification);
+    return notification;
+  }
+
+  private add(notification: Omit<ShownNotification, 'number'>) {
+    this.count += 1;
+    this.shown = [{ ...notification, number: this.count }, ...this.shown];
+  }
+}
+
+export const tapOf = (local: LocalNotification): NotificationTap => ({
+  id: local.id,
+  payload: local.payload,
+});

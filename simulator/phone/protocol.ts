@@ -1,0 +1,108 @@
+import type {
+  Characteristic,
+  GattService,
+  PeripheralHandle,
+  Sighting,
+} from '@/platform/bluetooth/bluetooth_central';
+import type { Intent } from '@/platform/links/links';
+import type {
+  LocalNotification,
+  NotificationChannel,
+  NotificationTap,
+} from '@/platform/notifications/local_notifications';
+import type { Permission, PermissionStatus } from '@/platform/permissions/permissions';
+import type { PushMessage } from '@/platform/push/push_messaging';
+import type { Surroundings } from './surroundings';
+
+/** What the application can ask of the phone. Every call is answered. */
+export interface PhoneServices {
+  setDepth(depth: number): void;
+
+  recognisePerson(reason: string): Promise<boolean>;
+  requestPermission(permission: Permission): Promise<PermissionStatus>;
+  openSettings(): void;
+
+  createChannel(channel: NotificationChannel): void;
+  showNotification(notification: LocalNotification): void;
+  playRingtone(): void;
+  stopRingtone(): void;
+  /** The short-lived context of a push message has handled it and can go. */
+  finishBackgroundPush(): void;
+
+  setPortraitLock(isLocked: boolean): void;
+  setKeptOn(isKeptOn: boolean): void;
+  openUrl(url: string): boolean;
+  logEvent(name: string, parameters: Record<string, string | number>): void;
+
+  startScan(remoteIds?: string[]): void;
+  stopScan(): void;
+  connectedDevices(): PeripheralHandle[];
+  connect(remoteId: string, timeoutMs: number): Promise<void>;
+  disconnect(remoteId: string): void;
+  discoverServices(remoteId: string): GattService[];
+  read(remoteId: string, at: Characteristic): Promise<Uint8Array>;
+  write(remoteId: string, at: Characteristic, bytes: Uint8Array, withResponse: boolean): Promise<void>;
+  /** The values follow as `value` events that carry the subscription's number. */
+  subscribe(remoteId: string, at: Characteristic, subscription: number): Promise<void>;
+  unsubscribe(subscription: number): Promise<void>;
+}
+
+/** What the phone tells the application. */
+export interface PhoneEvents {
+  back: null;
+  push: PushMessage;
+  openedPush: PushMessage;
+  notificationTap: NotificationTap;
+  link: string;
+  intent: Intent;
+  files: File[];
+  /** The phone's password store fills in the sign-in form. */
+  credentials: { username: string; password: string };
+  sightings: Sighting[];
+  linkLost: { remoteId: string };
+  value: { subscription: number; bytes: Uint8Array };
+}
+
+/** What started the application, if something did. */
+export interface Launch {
+  push: PushMessage | null;
+  notificationTap: NotificationTap | null;
+  link: string | null;
+  intent: Intent | null;
+  files: File[];
+}
+
+/**
+ * Several contexts of one application can be connected to its phone: the application itself, its background
+ * service, and the short-lived one that handles a push message while the application is not in front.
+ */
+export type PhoneContext = 'application' | 'passive' | 'push';
+
+/** The application's page sends it to the page above it. */
+export interface Hello {
+  simulatedPhone: 'hello';
+  context: PhoneContext;
+  /** Which push message the context is there for. */
+  backgroundPush?: number;
+}
+
+/** The answer comes with the port over which everything else goes. */
+export interface Welcome {
+  simulatedPhone: 'welcome';
+  surroundings: Surroundings;
+  launch: Launch;
+  /** The application's data were deleted: what its page still stores has to go before it starts. */
+  isEmptied: boolean;
+}
+
+export interface FromApplication {
+  call: number;
+  name: keyof PhoneServices;
+  values: unknown[];
+}
+
+export type FromPhone =
+  | { answerTo: number; value: unknown }
+  | { answerTo: number; error: string }
+  | { surroundings: Surroundings }
+  | { [Name in keyof PhoneEvents]: { event: Name; value: PhoneEvents[Name] } }[keyof PhoneEvents];

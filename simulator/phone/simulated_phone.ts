@@ -1,0 +1,373 @@
+import { ChangeNotifier } from '@/core/domain/change_notifier';
+import type { LifecycleState } from '@/platform/lifecycle/lifecycle';
+import type { Intent } from '@/platform/links/links';
+import type { NotificationChannel } from '@/platform/notifications/local_notifications';
+import type { Permission, PermissionStatus } from '@/platform/permissions/permissions';
+import type { DeviceShelf } from '../devices/device_shelf';
+import { type IncomingPush, NotificationShade, tapOf } from './notification_shade';
+import { PhoneConnection } from './phone_connection';
+import type { Hello, Launch, PhoneEvents, PhoneServices, Welcome } from './protocol';
+import { Radio } from './radio';
+import type { ScreenSize } from './screen_sizes';
+import { newPhone, type Surroundings } from './surroundings';
+
+/** A dialog of the phone's own, which waits for its user. */
+export type Prompt = { kind: 'permission'; permission: Permission } | { kind: 'biometrics'; reason: string };
+
+interface OpenPrompt {
+  prompt: Prompt;
+  answer(isAccepted: boolean): void;
+}
+
+/** What the application has told the phone, for whoever watches it. */
+export interface ApplicationEvent {
+  time: Date;
+  name: string;
+  parameters: Record<string, string | number>;
+}
+
+const toTheBack: LifecycleState[] = ['inactive', 'hidden', 'paused'];
+const toTheFront: LifecycleState[] = ['hidden', 'inactive', 'resumed'];
+const noLaunch: Launch = { push: null, notificationTap: null, link: null, intent: null, files: [] };
+
+/** A phone on the desk. Everything that a person can do with it is a method here, for tests as for the panel. */
+export class SimulatedPhone extends ChangeNotifier {
+  surroundings: Surroundings;
+  /** Rises with each start of the application; null while it is closed. */
+  run: number | null = null;
+  /** What the screen shows. */
+  place: 'application' | 'home' | 'settings' = 'home';
+  isRinging = false;
+  isPortraitLocked = false;
+  isKeptOn = false;
+  isTurned = false;
+  size: ScreenSize = 'phone';
+  channels: readonly NotificationChannel[] = [];
+  events: readonly ApplicationEvent[] = [];
+  openedUrls: readonly string[] = [];
+  /** Push messages that a background context of the application is handling. */
+  backgroundPushes: readonly { number: number; push: IncomingPush }[] = [];
+
+  private readonly shade = new NotificationShade();
+  private readonly connections = new Set<PhoneConnection>();
+  private prompts: readonly OpenPrompt[] = [];
+  private launch = noLaunch;
+  private isEmptied = false;
+  private depth = 1;
+  private count = 0;
+
+  constructor(
+    readonly name: string,
+    private readonly shelf: DeviceShelf,
+    preset: Partial<Surroundings> = {},
+  ) {
+    super();
+    this.surroundings = { ...newPhone(name), ...preset };
+  }
+
+  get notifications() {
+    return this.shade.shown;
+  }
+
+  get prompt(): Prompt | null {
+    return this.prompts[0]?.prompt ?? null;
+  }
+
+  /** Whether the application's own context has reached the phone. */
+  get isConnected() {
+    return [...this.connections].some(({ context }) => context === 'application');
+  }
+
+  // The surroundings
+
+  change(values: Partial<Surroundings>) {
+    this.surroundings = { ...this.surroundings, ...values };
+    for (const connection of this.connections) {
+      connection.send({ surroundings: this.surroundings });
+      if (!this.isBluetoothUsable()) connection.radio.dropEverything();
+    }
+    this.notifyListeners();
+  }
+
+  setPermission(permission: Permission, status: Surroundings['permissions'][Permission]) {
+    this.change({ permissions: { ...this.surroundings.permissions, [permission]: status } });
+  }
+
+  /** Between upright and on its side; the screen follows unless the application has locked it. */
+  turn() {
+    this.isTurned = !this.isTurned;
+    this.notifyListeners();
+  }
+
+  setSize(size: ScreenSize) {
+    this.size = size;
+    this.notifyListeners();
+  }
+
+  // The application on the phone
+
+  /** Taps the application's icon: it starts, or comes back to the front. */
+  open() {
+    if (this.run === null) this.start(noLaunch);
+    else this.bringToFront();
+  }
+
+  pressHome() {
+    if (this.place === 'application') this.move(toTheBack);
+    this.show('home');
+  }
+
+  pressBack() {
+    if (this.prompt) this.answerPrompt(false);
+    else if (this.place === 'settings') this.open();
+    else if (this.place === 'application' && this.depth > 1) this.tell('back', null);
+    else this.pressHome();
+  }
+
+  /** Swipes the application off the list of open ones: it ends at once. */
+  close() {
+    for (const connection of this.connections) connection.end();
+    this.connections.clear();
+    for (const { answer } of this.prompts) answer(false);
+    this.run = null;
+    this.isKeptOn = false;
+    this.show('home');
+  }
+
+  restart() {
+    this.close();
+    this.open();
+  }
+
+  /** As in the phone's settings: the application starts as if it had just been installed. */
+  deleteAllData() {
+    this.isEmptied = true;
+    this.shade.shown = [];
+    this.restart();
+  }
+
+  // What comes from outside
+
+  /** Reaches the application in front, otherwise its background context and the phone's notifications. */
+  sendPush(push: IncomingPush) {
+    if (this.place === 'application') this.tell('push', { data: push.data });
+    else {
+      this.count += 1;
+      this.backgroundPushes = [...this.backgroundPushes, { number: this.count, push }];
+      this.shade.addPush(push);
+    }
+    this.notifyListeners();
+  }
+
+  /** Starts the closed application through the notification of a push message. */
+  launchWithPush(push: IncomingPush) {
+    this.start({ ...noLaunch, push: { data: push.data } });
+  }
+
+  tapNotification(number: number) {
+    const { local, push } = this.shade.take(number);
+    const tap = local ? tapOf(local) : null;
+    if (this.run === null) this.start({ ...noLaunch, notificationTap: tap, push: push ?? null });
+    else {
+      // A phone hands the tap over before the application is in front again.
+      if (tap) this.tell('notificationTap', tap);
+      if (push) this.tell('openedPush', push);
+      this.bringToFront();
+    }
+  }
+
+  swipeNotification(number: number) {
+    this.shade.take(number);
+    this.notifyListeners();
+  }
+
+  openLink(link: string) {
+    this.reach('link', link, { ...noLaunch, link });
+  }
+
+  sendIntent(intent: Intent) {
+    this.reach('intent', intent, { ...noLaunch, intent });
+  }
+
+  shareFiles(files: File[]) {
+    this.reach('files', files, { ...noLaunch, files });
+  }
+
+  /** The phone's password store fills in the sign-in form and sends it. */
+  fillIn(credentials: { username: string; password: string }) {
+    this.tell('credentials', credentials);
+  }
+
+  /** Allows or refuses what the phone's dialog asks; a finger that is recognised or not. */
+  answerPrompt(isAccepted: boolean) {
+    this.prompts[0]?.answer(isAccepted);
+  }
+
+  // The application's side
+
+  /** Connects a context of the application over the other end of the port. */
+  connect(
+    { context, backgroundPush }: Omit<Hello, 'simulatedPhone'>,
+    port: MessagePort,
+  ): Omit<Welcome, 'simulatedPhone'> {
+    if (context === 'application') this.endOldApplication();
+    const radio: Radio = new Radio(this.shelf, () => this.isBluetoothUsable(), {
+      onSightings: (sightings) => connection.tell('sightings', sightings),
+      onValue: (subscription, bytes) => connection.tell('value', { subscription, bytes }),
+      onLinkLost: (remoteId) => connection.tell('linkLost', { remoteId }),
+    });
+    const connection = new PhoneConnection(context, port, radio, this.services(radio, backgroundPush));
+    this.connections.add(connection);
+    const push = this.backgroundPushes.find(({ number }) => number === backgroundPush)?.push ?? null;
+    const launch = context === 'application' ? this.launch : { ...noLaunch, push };
+    const { isEmptied } = this;
+    if (context === 'application') this.launch = noLaunch;
+    this.isEmptied = false;
+    this.notifyListeners();
+    return { surroundings: this.surroundings, launch, isEmptied };
+  }
+
+  private services(radio: Radio, backgroundPush?: number): PhoneServices {
+    return {
+      setDepth: (depth) => {
+        this.depth = depth;
+      },
+      recognisePerson: (reason) => this.recognisePerson(reason),
+      requestPermission: (permission) => this.requestPermission(permission),
+      openSettings: () => {
+        this.pressHome();
+        this.show('settings');
+      },
+      createChannel: (channel) => {
+        this.channels = [...this.channels.filter(({ id }) => id !== channel.id), channel];
+      },
+      showNotification: (notification) => {
+        if (this.surroundings.permissions.notifications !== 'granted') return;
+        this.shade.addLocal(notification);
+        this.notifyListeners();
+      },
+      playRingtone: () => this.ring(true),
+      stopRingtone: () => this.ring(false),
+      finishBackgroundPush: () => {
+        this.backgroundPushes = this.backgroundPushes.filter(({ number }) => number !== backgroundPush);
+        this.notifyListeners();
+      },
+      setPortraitLock: (isLocked) => {
+        this.isPortraitLocked = isLocked;
+        this.notifyListeners();
+      },
+      setKeptOn: (isKeptOn) => {
+        this.isKeptOn = isKeptOn;
+        this.notifyListeners();
+      },
+      openUrl: (url) => {
+        this.openedUrls = [...this.openedUrls, url];
+        this.notifyListeners();
+        return true;
+      },
+      logEvent: (name, parameters) => {
+        this.events = [...this.events, { time: new Date(), name, parameters }];
+        this.notifyListeners();
+      },
+      startScan: (remoteIds) => radio.startScan(remoteIds),
+      stopScan: () => radio.stopScan(),
+      connectedDevices: () => radio.connectedDevices(),
+      connect: (remoteId, timeoutMs) => radio.connect(remoteId, timeoutMs),
+      disconnect: (remoteId) => radio.disconnect(remoteId),
+      discoverServices: (remoteId) => radio.services(remoteId),
+      read: (remoteId, at) => radio.read(remoteId, at),
+      write: (remoteId, at, bytes, withResponse) => radio.write(remoteId, at, bytes, withResponse),
+      subscribe: (remoteId, at, subscription) => radio.subscribe(remoteId, at, subscription),
+      unsubscribe: (subscription) => radio.unsubscribe(subscription),
+    };
+  }
+
+  private async recognisePerson(reason: string) {
+    const { kinds, hasScreenLock, answer } = this.surroundings.biometrics;
+    if (!kinds.length && !hasScreenLock) throw new Error('Neither biometrics nor a screen lock is set up');
+    return answer === 'ask' ? this.ask({ kind: 'biometrics', reason }) : answer === 'recognise';
+  }
+
+  private async requestPermission(permission: Permission): Promise<PermissionStatus> {
+    const before = this.surroundings.permissions[permission];
+    if (before === 'granted' || before === 'permanentlyDenied') return before;
+    const isAllowed = await this.ask({ kind: 'permission', permission });
+    const refused = before === 'denied' ? 'permanentlyDenied' : 'denied';
+    const status = isAllowed ? 'granted' : refused;
+    this.setPermission(permission, status);
+    return status;
+  }
+
+  /** One dialog at a time; the application is not in front meanwhile. */
+  private async ask(prompt: Prompt): Promise<boolean> {
+    const { run } = this;
+    if (!this.prompts.length) this.change({ lifecycle: 'inactive' });
+    const isAccepted = await new Promise<boolean>((answer) => {
+      this.prompts = [...this.prompts, { prompt, answer }];
+      this.notifyListeners();
+    });
+    this.prompts = this.prompts.filter((other) => other.prompt !== prompt);
+    if (!this.prompts.length && run === this.run && this.place === 'application') {
+      this.change({ lifecycle: 'resumed' });
+    } else this.notifyListeners();
+    return isAccepted;
+  }
+
+  private isBluetoothUsable() {
+    return this.surroundings.isBluetoothOn && this.surroundings.permissions.bluetooth === 'granted';
+  }
+
+  private ring(isRinging: boolean) {
+    this.isRinging = isRinging;
+    this.notifyListeners();
+  }
+
+  private start(launch: Launch) {
+    this.close();
+    this.launch = launch;
+    this.count += 1;
+    this.run = this.count;
+    this.surroundings = { ...this.surroundings, lifecycle: 'resumed' };
+    this.show('application');
+  }
+
+  private reach<Name extends keyof PhoneEvents>(event: Name, value: PhoneEvents[Name], launch: Launch) {
+    if (this.run === null) this.start(launch);
+    else {
+      this.tell(event, value);
+      this.bringToFront();
+    }
+  }
+
+  private bringToFront() {
+    if (this.place !== 'application') this.move(toTheFront);
+    this.show('application');
+  }
+
+  private move(states: LifecycleState[]) {
+    if (this.run === null) return;
+    for (const lifecycle of states) this.change({ lifecycle });
+  }
+
+  private show(place: SimulatedPhone['place']) {
+    this.place = place;
+    this.notifyListeners();
+  }
+
+  private endOldApplication() {
+    for (const connection of this.connections) {
+      if (connection.context !== 'application') continue;
+      connection.end();
+      this.connections.delete(connection);
+    }
+    this.depth = 1;
+    this.isPortraitLocked = false;
+    this.isKeptOn = false;
+  }
+
+  private tell<Name extends keyof PhoneEvents>(event: Name, value: PhoneEvents[Name]) {
+    for (const connection of this.connections) {
+      if (connection.context === 'application') connection.tell(event, value);
+    }
+  }
+}

@@ -1,0 +1,117 @@
+import type { Connectivity } from '@/platform/connectivity/connectivity';
+import { HttpTransportError } from '@/platform/http/http_transport';
+import type { Permission } from '@/platform/permissions/permissions';
+import type { Platform } from '@/platform/platform';
+import { deviceFacts } from './device_facts';
+import type { PhoneLink } from './phone_link';
+import { simulatedBluetooth } from './simulated_bluetooth';
+
+const noConnection = () => new HttpTransportError('connection', 'The phone has no network');
+
+/** The application's phone: stores, requests and web views are the browser's, all else the simulated phone's. */
+export function simulatedPlatform(phone: PhoneLink, browser: Platform): Platform {
+  const now = () => phone.surroundings.value;
+  const connectivity: Connectivity = { kind: phone.follow(({ network }) => network) };
+
+  return {
+    ...browser,
+    connectivity,
+    http: { send: (request) => withNetwork(connectivity, () => browser.http.send(request)) },
+    remoteConfig: {
+      fetchAndActivate: (limits) =>
+        withNetwork(connectivity, () => browser.remoteConfig.fetchAndActivate(limits)),
+      get: (key) => browser.remoteConfig.get(key),
+    },
+    lifecycle: { state: phone.follow(({ lifecycle }) => lifecycle) },
+    bluetooth: simulatedBluetooth(phone),
+    back: {
+      onBack: (handler) => void phone.on('back').listen(handler),
+      setDepth: (depth) => void phone.call('setDepth', depth),
+    },
+    battery: {
+      getLevel: async () => now().battery.level,
+      isCharging: async () => now().battery.isCharging,
+    },
+    biometrics: {
+      isSupported: async () => now().biometrics.hasScreenLock || now().biometrics.kinds.length > 0,
+      getAvailableKinds: async () => now().biometrics.kinds,
+      authenticate: (reason) => phone.call('recognisePerson', reason),
+    },
+    build: {
+      getFlavor: async () => now().flavor,
+      getVersion: async () => now().version ?? browser.build.getVersion(),
+      getBuildNumber: () => browser.build.getBuildNumber(),
+      getPackageName: () => browser.build.getPackageName(),
+      getTimeZone: () => browser.build.getTimeZone(),
+      getDeviceInformation: async () => deviceFacts(now().androidRelease),
+      getLanguages: () => now().languages,
+    },
+    location: {
+      isServiceEnabled: async () => now().isLocationOn,
+      async getPosition() {
+        if (!now().isLocationOn) throw new Error('Location is switched off');
+        if (now().permissions.location !== 'granted') throw new Error('Location is not allowed');
+        return { ...now().position, time: new Date() };
+      },
+    },
+    permissions: {
+      async check(permission: Permission) {
+        const status = now().permissions[permission];
+        return status === 'ask' ? 'denied' : status;
+      },
+      request: (permission) => phone.call('requestPermission', permission),
+      async openSettings() {
+        await phone.call('openSettings');
+        return true;
+      },
+    },
+    push: {
+      async getToken() {
+        const { pushToken } = now();
+        if (pushToken === null) throw new Error('The messaging service cannot be reached');
+        return pushToken;
+      },
+      messages: phone.on('push'),
+      openedMessages: phone.on('openedPush'),
+      getInitialMessage: async () => phone.launch.push,
+    },
+    notifications: {
+      areEnabled: async () => now().permissions.notifications === 'granted',
+      createChannel: (channel) => phone.call('createChannel', channel),
+      show: (notification) => phone.call('showNotification', notification),
+      taps: phone.on('notificationTap'),
+      getLaunchTap: async () => phone.launch.notificationTap,
+    },
+    links: { getInitialLink: async () => phone.launch.link, links: phone.on('link') },
+    intents: { getInitialIntent: async () => phone.launch.intent, intents: phone.on('intent') },
+    sharedFiles: { getInitialFiles: async () => phone.launch.files, files: phone.on('files') },
+    ringtone: {
+      getUri: async () => now().ringtoneUri,
+      play: () => phone.call('playRingtone'),
+      stop: () => phone.call('stopRingtone'),
+    },
+    screen: {
+      lockPortrait: () => phone.call('setPortraitLock', true),
+      unlockOrientation: () => phone.call('setPortraitLock', false),
+      async keepOn() {
+        await phone.call('setKeptOn', true);
+        return () => void phone.call('setKeptOn', false);
+      },
+      openUrl: (url) => phone.call('openUrl', url),
+    },
+    analytics: {
+      logEvent: (name, parameters = {}) => phone.call('logEvent', name, parameters),
+      setUserProperty: (name, value) => phone.call('logEvent', 'user property', { [name]: value }),
+      setCrashCollectionEnabled: async () => {},
+      recordError: (error) => phone.call('logEvent', 'error', { message: String(error) }),
+    },
+  };
+}
+
+/** Without a network, requests fail, and so do those under way. */
+const withNetwork = <T>({ kind }: Connectivity, request: () => Promise<T>) =>
+  new Promise<T>((resolve, reject) => {
+    if (kind.value === 'none') return reject(noConnection());
+    const stop = kind.listen((network) => network === 'none' && reject(noConnection()));
+    request().then(resolve, reject).finally(stop);
+  });

@@ -6,9 +6,19 @@ export interface Received {
   path: string;
   user: string | null;
   fields: Record<string, unknown>;
-  /** The status of the answer; null when the connection was closed before the work. */
+  /** The status of the answer; null until there is one, and for good when the connection was dropped. */
   status: number | null;
   /** Why it was refused; null when it was not. */
+  refusal: string | null;
+}
+
+/** A frame that arrived on the signalling socket. */
+export interface Frame {
+  time: string;
+  instance: string;
+  /** Who signed in on this socket. */
+  user: string | null;
+  frame: Record<string, unknown>;
   refusal: string | null;
 }
 
@@ -16,6 +26,9 @@ const secrets = /^(password|currentPassword|newPassword|refresh_token|token|acce
 
 export const masked = (fields: Record<string, unknown>) =>
   Object.fromEntries(Object.entries(fields).map(([key, value]) => [key, secrets.test(key) ? '•••' : value]));
+
+export const frameLine = ({ time, instance, user, refusal }: Frame) =>
+  `${time.slice(11, 19)} ${instance} refused a signalling frame of ${user ?? 'nobody'}: ${refusal}`;
 
 export const line = ({ time, instance, method, path, user, status, refusal }: Received) =>
   `${time.slice(11, 19)} ${instance} refused ${method} ${path} of ${user ?? 'nobody'} with ${status}: ${refusal}`;

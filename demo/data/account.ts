@@ -1,5 +1,6 @@
 import type { DemoPerson } from '../people';
 import { profileOf } from './profiles';
+import { type Thresholds, usualThresholds } from './thresholds';
 
 /** What the platform holds about a person's account; starts as the person's traits say. */
 export class Account {
@@ -8,6 +9,7 @@ export class Account {
   termsAccepted: boolean;
   captchaDue: boolean;
   profile: Record<string, unknown>;
+  thresholds: Thresholds;
   contactChannels = { sms: false, email: true, iptv: false };
   healthPreferences = { googleFitSync: false, healthConnectSync: false };
   featurePreferences = {
@@ -27,6 +29,7 @@ export class Account {
     this.termsAccepted = !traits.termsToAccept;
     this.captchaDue = traits.alwaysCaptcha ?? false;
     this.profile = profileOf(person);
+    this.thresholds = traits.noThresholds ? {} : usualThresholds();
   }
 
   get username() {
@@ -35,10 +38,6 @@ export class Account {
 
   get idEntity() {
     return this.person.idEntity;
-  }
-
-  get isPatient() {
-    return 'USR' in this.person.institutions || 'INS' in this.person.institutions;
   }
 
   isIn(profile: string, idInstitution: number) {

@@ -1,6 +1,10 @@
 import { type InstanceName, people } from '../people';
 import { Account } from './account';
 import { type CareTask, carePlan } from './care_plan';
+import { type Device, seededDevices } from './devices';
+import { type Measurement, seededMeasurements } from './measurements';
+import { type Notification, seededNotifications } from './notifications';
+import { type Reminder, seededReminders } from './reminders';
 
 /** An outcome that someone sent for a task. */
 export interface Completion {
@@ -27,13 +31,32 @@ export class PlatformData {
   /** In the order in which they arrived. */
   readonly completions: Completion[] = [];
   readonly messages: Message[] = [];
+  readonly reminders: Reminder[];
+  readonly measurements: Measurement[] = [];
+  readonly devices: Device[];
+  readonly notifications: Notification[];
+  /** The user of each registered push token. */
+  readonly pushTokens = new Map<string, string>();
+  readonly errorReports: Record<string, unknown>[] = [];
 
   constructor(instance: InstanceName, today = new Date()) {
     this.accounts = people.filter((person) => person.instance === instance).map((each) => new Account(each));
-    this.tasks = instance === 'rosewood' ? carePlan(today) : [];
+    const isMain = instance === 'rosewood';
+    this.tasks = isMain ? carePlan(today) : [];
+    this.reminders = isMain ? seededReminders(today) : [];
+    this.notifications = isMain ? seededNotifications(today) : [];
+    const usernames = this.accounts.map((account) => account.username);
+    this.devices = seededDevices(isMain ? ['anna', 'marco'] : ['nora'], usernames);
+    for (const { person } of this.accounts) {
+      for (const measurement of seededMeasurements(person, today)) this.addMeasurement(measurement);
+    }
   }
 
   account(username: string) {
     return this.accounts.find((account) => account.username === username);
+  }
+
+  addMeasurement(measurement: Omit<Measurement, 'id'>) {
+    this.measurements.push({ id: 50001 + this.measurements.length, ...measurement });
   }
 }

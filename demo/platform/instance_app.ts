@@ -1,13 +1,15 @@
 import { setTimeout as wait } from 'node:timers/promises';
-import type { HttpBindings } from '@hono/node-server';
+import { type HttpBindings, upgradeWebSocket } from '@hono/node-server';
 import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response';
 import { type Context, Hono } from 'hono';
 import type { ContentfulStatusCode } from 'hono/utils/http-status';
-import type { Faults } from '../faults';
-import { masked, type Received } from '../record';
+import type { Fault } from '../faults';
+import type { InstanceName } from '../people';
+import { line, masked, type Received } from '../record';
+import type { DemoPlatform } from '../server';
 import { readIncoming } from './incoming';
 import { Refusal } from './refusal';
-import type { Incoming, Instance } from './route';
+import type { Instance } from './route';
 import { routes } from './routes';
 
 type Env = { Bindings: HttpBindings };
@@ -29,53 +31,54 @@ function hangUp(context: Context<Env>) {
   return RESPONSE_ALREADY_SENT;
 }
 
-/** One instance of the platform: answers its requests, struck by the faults, and records each of them. */
-export function instanceApp(
-  name: string,
-  instance: () => Instance,
-  faults: Faults,
-  record: (received: Received) => void,
-) {
+/** Does the work of a request, unless a fault or a refusal comes in between. */
+async function answer(context: Context<Env>, received: Received, instance: Instance, fault: Fault) {
+  try {
+    const incoming = await readIncoming(context, received.path);
+    const sent = { ...incoming.query, ...incoming.body };
+    received.fields = masked(sent);
+    if (typeof sent.username === 'string') received.user ??= sent.username;
+    if (fault.drop === 'before') return hangUp(context);
+    if (fault.status) return context.json(fault.body ?? null, fault.status as ContentfulStatusCode);
+    const { route, id } = findRoute(received.method, received.path);
+    return send(context, await route.answer({ ...incoming, id }, instance));
+  } catch (error) {
+    if (!(error instanceof Refusal)) throw error;
+    received.refusal = error.message;
+    return context.json(error.body, error.status as ContentfulStatusCode);
+  }
+}
+
+/** One instance of the platform: records each request and answers it, as far as the faults let it. */
+export function instanceApp(name: InstanceName, platform: DemoPlatform) {
   const app = new Hono<Env>();
 
+  app.get(
+    '/signaling',
+    upgradeWebSocket(() => platform.instance(name).signaling.events()),
+  );
+
   app.all('*', async (context) => {
-    const path = context.req.path.slice(name.length + 1);
+    const instance = platform.instance(name);
     const { method } = context.req;
-    const { tokens } = instance();
+    const path = context.req.path.slice(name.length + 1);
     const received: Received = {
       time: new Date().toISOString(),
       instance: name,
       method,
       path,
-      user: tokens.owner(context.req.header('authorization')) ?? null,
+      user: instance.tokens.owner(context.req.header('authorization')) ?? null,
       fields: {},
       status: null,
       refusal: null,
     };
-    const fault = faults.strike(method, path);
-
-    const work = async () => {
-      const incoming: Incoming = await readIncoming(context, path);
-      const sent = { ...incoming.query, ...incoming.body };
-      received.fields = masked(sent);
-      if (typeof sent.username === 'string') received.user ??= sent.username;
-      if (fault.drop === 'before') return hangUp(context);
-      if (fault.status) return context.json(fault.body ?? null, fault.status as ContentfulStatusCode);
-      const { route, id } = findRoute(method, path);
-      return send(context, await route.answer({ ...incoming, id }, instance()));
-    };
-
+    platform.received.push(received);
+    const fault = platform.faults.strike(method, path);
     if (fault.delayMs) await wait(fault.delayMs);
-    let response: Response;
-    try {
-      response = await work();
-    } catch (error) {
-      if (!(error instanceof Refusal)) throw error;
-      received.refusal = error.message;
-      response = context.json(error.body, error.status as ContentfulStatusCode);
-    }
-    if (response !== RESPONSE_ALREADY_SENT) received.status = response.status;
-    record(received);
+    const response = await answer(context, received, instance, fault);
+    if (response === RESPONSE_ALREADY_SENT) return response;
+    received.status = response.status;
+    if (received.refusal !== null) platform.log(line(received));
     return fault.drop === 'after' ? hangUp(context) : response;
   });
 

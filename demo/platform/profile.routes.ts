@@ -44,7 +44,7 @@ export const profileRoutes = [
     { withoutProfile: true },
   ),
   signedIn('PUT', '/rest/WsDataManager/Profile', changes, ({ account, fields }) => {
-    const { profile, idInstitution, language, timezone, idHouse, ...changed } = fields;
+    const { idHouse, ...changed } = fields;
     if (idHouse !== undefined && idHouse !== String(account.profile.idHouse)) {
       throw new Refusal(400, '"idHouse" is not the address record of this person');
     }

@@ -3,6 +3,7 @@ import type { PlatformData } from '../data/platform_data';
 import type { Captchas } from './captcha';
 import { Refusal } from './refusal';
 import { like, Misfit, object, oneOf, type Shape, type Shapes, text } from './shapes';
+import type { Signaling } from './signaling';
 import type { Tokens } from './tokens';
 
 /** A request as it arrived, before anything about it is believed. */
@@ -21,6 +22,7 @@ export interface Instance {
   data: PlatformData;
   tokens: Tokens;
   captchas: Captchas;
+  signaling: Signaling;
 }
 
 export interface Route {
@@ -137,7 +139,9 @@ export const signedIn = <F extends object>(
     const idInstitution = Number(values.idInstitution.slice(1, -1));
     const unchosen = withoutProfile && profile === '' && idInstitution === 0;
     if (!unchosen) checkProfile(account, profile, idInstitution);
-    return answer({ ...instance, id: Number(request.id), fields: values, account, profile, idInstitution });
+    const own = Object.entries(values).filter(([key]) => Object.hasOwn(fields, key));
+    const call = { ...instance, id: Number(request.id), fields: Object.fromEntries(own) as F };
+    return answer({ ...call, account, profile, idInstitution });
   },
 });
 

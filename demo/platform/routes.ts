@@ -1,10 +1,18 @@
 import { consentRoutes } from './consent.routes';
+import { devicesRoutes } from './devices.routes';
+import { imagesRoutes } from './images.routes';
+import { measurementsRoutes } from './measurements.routes';
+import { notificationsRoutes } from './notifications.routes';
 import { passwordRoutes } from './password.routes';
+import { patientsRoutes } from './patients.routes';
 import { preferencesRoutes } from './preferences.routes';
 import { profileRoutes } from './profile.routes';
+import { remindersRoutes } from './reminders.routes';
+import { reportsRoutes } from './reports.routes';
 import type { Route } from './route';
 import { signInRoutes } from './sign_in.routes';
 import { tasksRoutes } from './tasks.routes';
+import { uploadRoutes } from './upload.routes';
 
 const captchaPage: Route = {
   method: 'GET',
@@ -22,4 +30,12 @@ export const routes: readonly Route[] = [
   ...profileRoutes,
   ...preferencesRoutes,
   ...tasksRoutes,
+  ...remindersRoutes,
+  ...reportsRoutes,
+  ...notificationsRoutes,
+  ...patientsRoutes,
+  ...measurementsRoutes,
+  ...uploadRoutes,
+  ...devicesRoutes,
+  ...imagesRoutes,
 ];

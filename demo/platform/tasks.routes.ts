@@ -2,17 +2,14 @@ import { format, parseISO } from 'date-fns';
 import { type Occurrence, occurrence, occurrencesBetween } from '../data/care_plan';
 import type { Completion, PlatformData } from '../data/platform_data';
 import { personInView } from './access';
+import { personSummary } from './people';
 import { Refusal } from './refusal';
+import { reminderItems } from './reminders.routes';
 import { signedIn } from './route';
 import { day, digits, flag, optional, text } from './shapes';
 
 const categoryIds = { '1': 1, '2': 2, '3': 3, '4': 4, '5': 4 };
 const repetitionCodes = { single: 0, hourly: 1, daily: 2, weekly: 3 };
-
-const person = (data: PlatformData, username: string) => {
-  const { idEntity, person, profile } = data.account(username)!;
-  return { name: person.name, idEntity, imageUrl: profile.imgUrl, username };
-};
 
 function parameters({ task: { medication } }: Occurrence) {
   if (!medication) return [];
@@ -105,7 +102,7 @@ function taskItem(due: Occurrence, data: PlatformData, viewer: string) {
       appID: 1,
       isRestricted: 'false',
     },
-    taskCreatorBasicInfo: person(data, task.creator),
+    taskCreatorBasicInfo: personSummary(data, task.creator),
     affectedEntitiesID: [String(data.account(task.patient)!.idEntity)],
     associatedEntitiesID: [String(data.account(task.executant)!.idEntity)],
     executed,
@@ -136,10 +133,11 @@ export const tasksRoutes = [
       const { data, account, fields } = call;
       const { username } = personInView(call, fields.username);
       const [first, last] = period(fields).map((each) => parseISO(each));
-      return data.tasks
+      const tasks = data.tasks
         .filter((task) => task.patient === username || task.executant === username)
         .flatMap((task) => occurrencesBetween(task, first!, last!))
         .map((due) => taskItem(due, data, account.username));
+      return [...tasks, ...reminderItems(data, username, first!, last!)];
     },
   ),
   signedIn(

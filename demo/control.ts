@@ -1,0 +1,67 @@
+import { Hono } from 'hono';
+import { cors } from 'hono/cors';
+import type { Fault } from './faults';
+import { people } from './people';
+import { bool, integer, Misfit, object, oneOf, optional, type Shape, text } from './platform/shapes';
+import type { DemoPlatform } from './server';
+
+const anything: Shape<unknown> = (value) => value;
+
+const fault = object<Fault>({
+  delayMs: optional(integer),
+  status: optional(integer),
+  body: anything,
+  drop: optional(oneOf('before', 'after')),
+  path: optional(text),
+  method: optional(text),
+  times: optional(integer),
+});
+
+const loopback = /^https?:\/\/(([\w-]+\.)*localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/;
+
+/** What a test does by calls on the platform, for the simulator's panel over HTTP. */
+export function controlApp(platform: DemoPlatform) {
+  const app = new Hono();
+  app.use(cors({ origin: (origin) => (loopback.test(origin) ? origin : null) }));
+  app.onError((error, context) => {
+    if (error instanceof Misfit || error instanceof SyntaxError) return context.text(error.message, 400);
+    throw error;
+  });
+
+  app.get('/people', (context) =>
+    context.json(
+      people.map(({ name, username, password, profile, special, instance }) => ({
+        name,
+        username,
+        password,
+        profile,
+        special,
+        instance,
+      })),
+    ),
+  );
+  app.get('/record', ({ json }) => json({ received: platform.received, frames: platform.frames }));
+  app.get('/messages', ({ json }) => json([...platform.data.messages, ...platform.secondData.messages]));
+  app.get('/faults', ({ json }) => json(platform.faults.list()));
+  app.post('/faults', async (context) => {
+    platform.faults.add(fault(await context.req.json()));
+    return context.body(null, 204);
+  });
+  app.delete('/faults', (context) => {
+    platform.faults.clear();
+    return context.body(null, 204);
+  });
+  app.post('/expire', (context) => {
+    platform.expireTokens();
+    return context.body(null, 204);
+  });
+  app.post('/refresh', async (context) => {
+    platform.refuseRefresh(object({ refuse: bool })(await context.req.json()).refuse);
+    return context.body(null, 204);
+  });
+  app.post('/reset', (context) => {
+    platform.reset();
+    return context.body(null, 204);
+  });
+  return app;
+}

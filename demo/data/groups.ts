@@ -1,0 +1,62 @@
+/** A kind of measurement: its name and unit, and the types of its values with their decimals. */
+export interface Group {
+  name: string;
+  unit: string | null;
+  types: Record<string, number>;
+  /** The label that stands for the device when someone types the values. */
+  typedAs: string | null;
+}
+
+const group = (
+  name: string,
+  unit: string | null,
+  types: Record<string, number>,
+  typedAs: string | null = `Manual ${name}`,
+): Group => ({ name, unit, types, typedAs });
+
+export const groups: Readonly<Record<string, Group>> = {
+  BLP: group('Blood Pressure', 'mmHg', { SYS: 0, DIAS: 0 }),
+  GLC: group('Glucose', 'mg/dL', { BGV: 0 }),
+  HBR: group('Heart Rate', 'bpm', { BHR: 0 }, 'Manual Heart Beat Rate'),
+  WGT: group('Weight', 'kg', { BWV: 1 }),
+  TMP: group('Temperature', 'ºC', { BTV: 1 }),
+  SPO: group('SpO2', '%', { BSO: 0 }),
+  SLP: group('Sleep', null, { LSLP: 1, DSLP: 1, ASLP: 1 }),
+  SC: group('Steps', null, { BSC: 0 }, 'Manual Step Counter'),
+  PBNP: group('NT-proBNP', 'pg/mL', { BPNP: 0 }),
+  RR: group('Respiratory Rate', '1/min', { BRR: 0 }),
+  FR: group('Fat Ratio', '%', { BFR: 1 }),
+  MR: group('Muscle Ratio', '%', { BMR: 1 }),
+  WR: group('Water Ratio', '%', { BWR: 1 }),
+  INS: group('Insulin', 'units', { INSV: 1 }),
+  HEM: group('Hemoglobin', '%', { HEMV: 1 }),
+  KET: group('Ketones', 'mmol/L', { KETV: 1 }),
+  BMI: group('Body Mass Index', 'kg/m2', { BBMI: 1 }, null),
+  CAL: group('Calories', 'kcal', { CALV: 0 }, null),
+  EMG: group('Electromyogram', null, { BEM: 0 }, null),
+  ECG: group('Electrocardiogram', null, { BEC: 0 }, 'Manual ECG'),
+  CHL: group('Cholesterol', 'mg/dL', { CHLV: 0 }),
+  UAC: group('Uric acid', 'mg/dL', { UACV: 1 }),
+  HTC: group('Hematocrit', '%', { HTCV: 0 }),
+  NUT: group('Nutrition', null, { CALC: 0, FAT: 1, CARB: 1, PROT: 1 }),
+};
+
+/** The types that have an input for typed values, in the order in which they are offered. */
+export const typedGroups = [
+  'BLP',
+  'GLC',
+  'HBR',
+  'WGT',
+  'TMP',
+  'SPO',
+  'SLP',
+  'SC',
+  'PBNP',
+  'RR',
+  'FR',
+  'MR',
+  'WR',
+  'INS',
+  'HEM',
+  'KET',
+];

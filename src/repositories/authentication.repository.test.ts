@@ -37,9 +37,9 @@ test('only the server’s own refusal ends a session', async () => {
   const { refreshToken } = (await authenticationRepository.login('sunflower', 'anna')) as CredentialsModel;
   const refresh = () => authenticationRepository.refreshAccessToken(refreshToken!);
   expect(await refresh()).toMatchObject({ accessToken: expect.any(String) });
-  demo.fail({ status: 503, times: 1 });
+  demo.faults.add({ status: 503, times: 1 });
   expect(await refresh()).toBeNull();
-  demo.fail({ drop: 'before', times: 1 });
+  demo.faults.add({ drop: 'before', times: 1 });
   expect(await refresh()).toBeNull();
   demo.refuseRefresh();
   expect(await refresh()).toBe('refused');

@@ -1,0 +1,72 @@
+import { addDays } from 'date-fns';
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { getIt } from '@/core/injection/get_it';
+import { OfflineRepository } from '@/core/offline/offline.repository';
+import { signedInPhoneAt } from '@/core/testing/demo_session';
+import { CreatedReminder } from '@/models/reminder.model';
+import { DateExecutionModel, DefaultExecutionDateModel, ScheduleModel } from '@/models/schedule.model';
+import type { TestPlatform } from '@/platform/testing/test_platform';
+import { type DemoPlatform, startDemoPlatform } from '../../demo/server';
+import { commonRepository } from './common.repository';
+import { remindersRepository } from './reminders.repository';
+
+let demo: DemoPlatform;
+let phone: TestPlatform;
+
+beforeAll(async () => {
+  demo = await startDemoPlatform({ port: 0, log: () => {} });
+});
+afterAll(() => demo.stop());
+beforeEach(async () => {
+  demo.reset();
+  phone = await signedInPhoneAt(demo, 'anna');
+});
+
+const today = new Date();
+const dueToday = async () =>
+  (await commonRepository.getRemindersAndTasksByDate('anna', { dateTime: today }))!;
+
+test('tasks and reminders of a day or a period are told apart, without the cancelled ones', async () => {
+  const { tasks, reminders } = await dueToday();
+  expect(tasks.map((task) => task.taskExecution.title)).toContain('A walk');
+  expect(reminders.map((reminder) => reminder.taskInformation.title)).toEqual(['Call the pharmacy']);
+
+  const cancelled = { done: false, expired: false, username: 'marco', at: today.toISOString() };
+  demo.data.completions.push({ ...cancelled, idTask: 813, periodIndex: 30, observations: '##CANCELED##' });
+  const span = { startDate: today, endDate: addDays(today, 2) };
+  const period = (await commonRepository.getRemindersAndTasksByDate('anna', span))!;
+  expect(period.tasks.filter((task) => task.taskExecution.title === 'A walk')).toHaveLength(2);
+  expect(period.reminders).toHaveLength(2);
+});
+
+test('without a network the list shows what was done since', async () => {
+  const walk = (await dueToday()).tasks.find((task) => task.taskExecution.title === 'A walk')!;
+  expect(walk.executed).toBe(false);
+  phone.setNetwork('none');
+  const outcome = { idTask: '813', periodIndex: '30', done: 'true', expired: 'false', observations: 'sunny' };
+  await getIt(OfflineRepository).setCachedTask(outcome, 'anna');
+  const since = (await dueToday()).tasks.find((task) => task.taskExecution.title === 'A walk');
+  expect(since).toMatchObject({ executed: true, succeded: true, executionsData: [{ comments: 'sunny' }] });
+});
+
+test('a reminder is made, changed and taken away', async () => {
+  const dateExecution = new DateExecutionModel({ startDate: '2026-05-04', startTime: '09:30:00' });
+  const defaultExecutionDate = new DefaultExecutionDateModel({
+    schedule: new ScheduleModel({ dateExecution }),
+  });
+  const reminder = new CreatedReminder({ title: 'Flu & cold: tea', defaultExecutionDate });
+  expect(await remindersRepository.createReminder(reminder)).toBe(true);
+  const kept = demo.data.reminders.at(-1)!;
+  expect(kept).toMatchObject({ title: 'Flu & cold: tea', username: 'anna' });
+
+  const changes = {
+    title: 'Tea',
+    description: null,
+    defaultExecutionDate: JSON.stringify(defaultExecutionDate),
+  };
+  expect(await remindersRepository.editReminder({ id: String(kept.id), ...changes })).toBe(true);
+  expect(kept.title).toBe('Tea');
+  expect(await remindersRepository.deleteReminder(String(kept.id))).toBe(true);
+  expect(demo.data.reminders).not.toContain(kept);
+  expect(await remindersRepository.deleteReminder(String(kept.id))).toBe(false);
+});

@@ -1,0 +1,57 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { type BrowserContext, chromium, type JSHandle, type Page } from 'playwright-core';
+import { createServer, type ProxyOptions } from 'vite';
+import { chromiumPath } from '../../scripts/chromium.ts';
+import type { Platform } from '../../src/platform/platform.ts';
+
+/** Serves an empty page that can load the browser's phone straight from the sources. */
+export async function servePhone(proxy?: Record<string, ProxyOptions>) {
+  const server = await createServer({
+    logLevel: 'error',
+    cacheDir: 'node_modules/.vite/browser_phone',
+    optimizeDeps: { entries: [], include: ['sql.js'] },
+    server: { port: 0, host: 'localhost', proxy, hmr: false, watch: null },
+    plugins: [
+      {
+        name: 'empty-page',
+        configureServer: ({ middlewares }) => {
+          middlewares.use('/phone', (_request, response) => {
+            response.setHeader('content-type', 'text/html').end('<!doctype html><title>Phone</title>');
+          });
+        },
+      },
+    ],
+  });
+  await server.listen();
+  const { port } = server.httpServer!.address() as { port: number };
+  return { url: `http://localhost:${port}/phone`, close: () => server.close() };
+}
+
+/** A browser's profile, which stays when the browser ends. */
+export async function newProfile() {
+  const folder = await mkdtemp(join(tmpdir(), 'phone-'));
+  return {
+    start: (args: string[] = []): Promise<BrowserContext> =>
+      chromium.launchPersistentContext(folder, {
+        executablePath: chromiumPath(),
+        headless: true,
+        args,
+        viewport: { width: 360, height: 800 },
+      }),
+    remove: () => rm(folder, { recursive: true, force: true, maxRetries: 5 }),
+  };
+}
+
+/** Written as text, since it names a module that the page loads and not the test. */
+const createPhone =
+  "import('/src/platform/browser_platform.ts').then(({ browserPlatform }) => browserPlatform())";
+
+export const phoneOf = (page: Page) => page.evaluateHandle(createPhone) as Promise<JSHandle<Platform>>;
+
+export async function openPhone(context: BrowserContext, url: string) {
+  const page = await context.newPage();
+  await page.goto(url);
+  return { page, phone: await phoneOf(page) };
+}

@@ -1,17 +1,9 @@
-import { type Codec, listOf, nested, oneOf, record, text } from '@/models/record';
+import { anything, listOf, mapOf, nested, oneOf, record, text } from '@/models/record';
 
 export enum OfflineRequestType {
   addMeasurement = 'addMeasurement',
   completedTask = 'completedTask',
 }
-
-const fields: Codec<Readonly<Record<string, unknown>>> = {
-  read(json) {
-    if (typeof json !== 'object' || json === null) throw new TypeError('expected an object');
-    return { ...json };
-  },
-  write: (value) => value,
-};
 
 /** Whose session has to send a request. */
 export class RequestOwner extends record({ username: text, apiUrl: text }) {}
@@ -20,7 +12,7 @@ export class RequestOwner extends record({ username: text, apiUrl: text }) {}
 export class OfflineRequestModel extends record({
   url: text,
   type: oneOf(OfflineRequestType),
-  body: fields,
+  body: mapOf(anything),
   queuedBy: nested(() => RequestOwner),
 }) {}
 

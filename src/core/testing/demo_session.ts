@@ -25,9 +25,14 @@ export async function phoneAt(demo: DemoPlatform): Promise<TestPlatform> {
 /** A fresh phone on which one of the demo people holds credentials. */
 export async function signedInPhoneAt(demo: DemoPlatform, username: string): Promise<TestPlatform> {
   const phone = await phoneAt(demo);
+  await obtainCredentials(username);
+  return phone;
+}
+
+/** On the phone that is in use. */
+export async function obtainCredentials(username: string) {
   const person = people.find((each) => each.username === username);
   const credentials = await authenticationRepository.login(person?.password ?? '', username);
   if (!(credentials instanceof CredentialsModel)) throw new Error(`${username} could not sign in`);
   await sessionManager.setCredentials(credentials);
-  return phone;
 }

@@ -1,0 +1,180 @@
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { connectivityManager } from '@/core/connectivity/connectivity_manager';
+import { getIt, register } from '@/core/injection/get_it';
+import { sessionManager } from '@/core/session/session_manager';
+import { obtainCredentials, phoneAt } from '@/core/testing/demo_session';
+import type { TaskModel } from '@/models/task.model';
+import { installPlatform } from '@/platform/platform';
+import { type TestPlatform, testPlatform } from '@/platform/testing/test_platform';
+import { commonRepository } from '@/repositories/common.repository';
+import { type DemoPlatform, startDemoPlatform } from '../../../demo/server';
+import { OfflineDataSource } from './offline.data_source';
+import { OfflineRepository } from './offline.repository';
+import { offlineManager } from './offline_manager';
+
+const donePath = '/rest/WsDataManager/Task/Done';
+const medicine = 'Ramipril';
+
+let server: DemoPlatform;
+let phone: TestPlatform;
+
+async function signIn(username: string) {
+  await obtainCredentials(username);
+  sessionManager.logIn();
+}
+
+/** Nothing but the phone's stores remains. */
+async function restartApplication() {
+  phone = phone.restart();
+  installPlatform(phone);
+  await startApplication();
+}
+
+async function startApplication() {
+  register(OfflineRepository, () => new OfflineRepository(new OfflineDataSource()));
+  connectivityManager.init();
+  await sessionManager.init();
+}
+
+async function tasksOf(username: string, title: string) {
+  const found = await commonRepository.getRemindersAndTasksByDate(username, { dateTime: new Date() });
+  return found!.tasks.filter(({ taskExecution }) => taskExecution.title === title);
+}
+
+/** As the task list does it when the request has failed and there is no network. */
+function completeOffline({ taskExecution }: TaskModel, userName: string, observations = '') {
+  const { id, taskParentID, executionPeriodNumber } = taskExecution;
+  const body = {
+    idTask: String(taskParentID ?? id),
+    periodIndex: String(executionPeriodNumber),
+    done: 'true',
+    expired: 'false',
+    observations,
+  };
+  return getIt(OfflineRepository).setCachedTask(body, userName);
+}
+
+const received = () => server.data.completions.map(({ observations }) => observations);
+const waiting = async () => (await getIt(OfflineRepository).getQueues()).flatMap(({ requests }) => requests);
+
+beforeAll(async () => {
+  server = await startDemoPlatform({ port: 0, log: () => {} });
+  installPlatform(testPlatform());
+  offlineManager.init();
+});
+afterAll(() => server.stop());
+
+beforeEach(async () => {
+  server.reset();
+  phone = await phoneAt(server);
+  await startApplication();
+});
+afterEach(() => sessionManager.logOut({ isForced: true }));
+
+test('a dose taken without a network shows as taken, and reaches the server once', async () => {
+  await signIn('anna');
+  const [morning] = await tasksOf('anna', medicine);
+
+  phone.setNetwork('none');
+  await completeOffline(morning, 'anna', 'with breakfast');
+  const shown = await tasksOf('anna', medicine);
+  expect(shown.map(({ executed, succeded }) => [executed, succeded])).toEqual([
+    [true, true],
+    [false, false],
+  ]);
+  expect(shown[0].executionsData[0].comments).toBe('with breakfast');
+
+  // While the first replay still waits for its answer, the network drops and comes back.
+  server.faults.add({ path: donePath, delayMs: 100 });
+  phone.setNetwork('wifi');
+  await expect.poll(() => server.received.some(({ path }) => path === donePath)).toBe(true);
+  phone.setNetwork('none');
+  phone.setNetwork('mobile');
+  await offlineManager._syncOfflineData();
+  expect(received()).toEqual(['with breakfast']);
+  expect(await waiting()).toEqual([]);
+});
+
+test('what is due three times a day is complete after the third time', async () => {
+  await signIn('anna');
+  const glucose = async () => {
+    const tasks = await tasksOf('anna', 'measurement');
+    return tasks.find(({ taskExecution }) => taskExecution.description === 'Before each meal')!;
+  };
+  const task = await glucose();
+  phone.setNetwork('none');
+  const executed = [];
+  for (let time = 1; time <= 3; time++) {
+    await completeOffline(task, 'anna');
+    const { executed: isExecuted, executionsData } = await glucose();
+    executed.push([executionsData.length, isExecuted]);
+  }
+  expect(executed).toEqual([
+    [1, false],
+    [2, false],
+    [3, true],
+  ]);
+});
+
+test('what the server fails to take stays in its order, over a restart too, and is sent later', async () => {
+  await signIn('anna');
+  const [morning, evening] = await tasksOf('anna', medicine);
+  await completeOffline(morning, 'anna', 'first');
+  await completeOffline(evening, 'anna', 'second');
+  server.faults.add({ path: donePath, status: 500, times: 1 });
+  await offlineManager._syncOfflineData();
+  expect(received()).toEqual(['second']);
+
+  await restartApplication();
+  sessionManager.logIn();
+  await expect.poll(received).toEqual(['second', 'first']);
+});
+
+test('a carer’s outcomes for several patients are sent, whoever is selected', async () => {
+  await signIn('marco');
+  for (const patient of ['anna', 'henk']) {
+    const [task] = await tasksOf(patient, patient === 'anna' ? medicine : 'measurement');
+    await completeOffline(task, patient, `of ${patient}`);
+  }
+  await offlineManager._syncOfflineData();
+  expect(received().toSorted()).toEqual(['of anna', 'of henk']);
+});
+
+test('after a forced logout the queue waits for the same person', async () => {
+  await signIn('anna');
+  const [morning] = await tasksOf('anna', medicine);
+  phone.setNetwork('none');
+  await completeOffline(morning, 'anna', 'taken');
+  server.expireTokens();
+  server.refuseRefresh();
+  phone.setNetwork('wifi');
+  await expect.poll(() => sessionManager.credentials.username).toBeFalsy();
+  server.refuseRefresh(false);
+
+  await signIn('marco');
+  await offlineManager._syncOfflineData();
+  expect(received()).toEqual([]);
+  expect(await getIt(OfflineRepository).getAllRequests('anna')).toEqual([]);
+  await sessionManager.logOut();
+
+  await restartApplication();
+  await signIn('anna');
+  await expect.poll(received).toEqual(['taken']);
+});
+
+test('before a logout the person learns what could not be sent, and gives it up by going on', async () => {
+  await signIn('anna');
+  const [morning, evening] = await tasksOf('anna', medicine);
+  await completeOffline(morning, 'anna', 'sent');
+  expect(await offlineManager.sendBeforeLogout(3000)).toBe(0);
+
+  await completeOffline(evening, 'anna', 'given up');
+  server.faults.add({ path: donePath, delayMs: 300, status: 503 });
+  expect(await offlineManager.sendBeforeLogout(50)).toBe(1);
+  await sessionManager.logOut();
+
+  server.faults.clear();
+  await signIn('anna');
+  await offlineManager._syncOfflineData();
+  expect(received()).toEqual(['sent']);
+});

@@ -30,7 +30,8 @@ export default defineConfig(({ mode }) => ({
     outDir: mode === 'production' ? 'dist/app' : `dist/${mode}`,
     emptyOutDir: true,
     target: 'es2023',
-    rolldownOptions: { input: pages(mode) },
+    // The log and the errors name classes.
+    rolldownOptions: { input: pages(mode), output: { keepNames: true } },
   },
   test: {
     projects: [

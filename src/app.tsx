@@ -5,9 +5,9 @@ import { Router } from './core/navigation/router';
 import { SessionState, sessionManager } from './core/session/session_manager';
 
 /** A name that the table lacks leads home, or to the login while nobody is signed in. */
-function generateRoute(name: string, args: unknown) {
-  const page = Router.generateRoute(name, args);
-  if (page) return page;
+const generateRoute = (name: string, args: unknown) => Router.generateRoute(name, args) ?? redirect(name);
+
+function redirect(name: string) {
   const isLoggedIn = sessionManager.sessionState === SessionState.loggedIn;
   console.warn(`The '${name}' route was not found. Redirecting to ${isLoggedIn ? 'Home' : 'Login'}.`);
   return Router.generateRoute(isLoggedIn ? '/home_screen' : '/login_screen', undefined)!;

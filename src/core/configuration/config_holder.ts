@@ -122,8 +122,10 @@ class ConfigurationHolder {
     if (storeInLocal) await platform.preferences.set(selectedTimeZoneKey, timeZone);
   }
 
+  /** Stays as it is on a device that doesn't tell its release. */
   async setReleaseVersion() {
     const { 'version.release': release } = await platform.build.getDeviceInformation();
+    if (!release) return;
     const [major] = String(release).split('.');
     if (!/^\d+$/.test(major)) throw new Error(`"${release}" is not a release number`);
     this.change({ releaseVersion: Number(major) });

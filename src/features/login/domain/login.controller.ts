@@ -89,7 +89,7 @@ export class LoginController extends BaseController {
     const profile = await this.userRepository.getUserProfileByUsername(this.username);
     if (!profile?.isSupported) {
       // Credentials that can't be used must not open the application at the next start.
-      await sessionManager.logOut();
+      await sessionManager.logOut({ isForced: true });
       return this.fail(profile ? ErrorCode.unsupportedProfile : ErrorCode.networkError);
     }
     sessionManager.userProfile = profile;

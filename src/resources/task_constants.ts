@@ -1,0 +1,46 @@
+import type { AppLocalizations } from '@/core/localization/app_localizations';
+import type { TaskModel } from '@/models/task.model';
+import { MeasurementConstants } from './measurement_constants';
+
+/** How long before its start a task or reminder can call: the name of the choice, and its minutes. */
+const notificationTimes = [
+  ['0minutes', '0'],
+  ['5minutes', '5'],
+  ['10minutes', '10'],
+  ['15minutes', '15'],
+  ['20minutes', '20'],
+  ['30minutes', '30'],
+  ['45minutes', '45'],
+  ['1hour', '60'],
+  ['2hours', '120'],
+  ['3hours', '180'],
+  ['1day', '1440'],
+  ['2days', '2880'],
+  ['1week', '10080'],
+] as const;
+
+/** The title that the server gives every measurement task. */
+const measurementTitle = 'measurement';
+
+function getTitle({ taskExecution }: TaskModel, localizations: AppLocalizations) {
+  if (taskExecution.title !== measurementTitle) return taskExecution.title;
+  const label = MeasurementConstants.getGridItemLabels(taskExecution.dataContent.dataTypeGroupCode ?? '');
+  const measure = localizations.text('taskDetailsScreen.measure');
+  return label ? `${measure} ${localizations.text(`manualMeasurementDialog.${label}`)}` : measure;
+}
+
+export const TaskConstants = {
+  /** "chooseNotificationTimeDialog.…" names them. */
+  notificationTimeValues: notificationTimes.map(([value]) => value),
+  notificationTimeInMinutes: notificationTimes.map(([, minutes]): string => minutes),
+  /** "selectPeriodicityTypeDialog.…" names them. */
+  periodicityFrequencyValues: ['hour', 'day', 'week'],
+
+  /** A task that is due several times in its period says how often it still is: "2x Measure: Weight". */
+  getMeasurementTaskTitle(task: TaskModel, localizations: AppLocalizations) {
+    const { schedule } = task.taskExecution.dataContent.defaultExecutionDate ?? {};
+    const times = schedule?.periodicity?.timesPeriod ?? 1;
+    const prefix = times < 2 ? '' : `${Math.max(0, times - task.executionsData.length)}x `;
+    return prefix + getTitle(task, localizations);
+  },
+} as const;

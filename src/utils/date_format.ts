@@ -1,0 +1,133 @@
+import { getISODay, isSameDay, isToday, isYesterday, lightFormat } from 'date-fns';
+import { StringExtension } from '@/core/extensions/string_extension';
+import type { AppLocalizations } from '@/core/localization/app_localizations';
+import { getMonthString, getMonthStringAbbreviation, weekdays } from './date_names';
+
+const { toLocalDate } = StringExtension;
+
+const words = (...parts: (string | number)[]) => parts.filter((part) => part !== '').join(' ');
+
+const ordinals = new Intl.PluralRules('en', { type: 'ordinal' });
+const suffixes: Partial<Record<Intl.LDMLPluralRule, string>> = { one: 'st', two: 'nd', few: 'rd' };
+
+/** "21st" in English, "21" elsewhere. */
+function ordinalDay(date: Date, { currentLanguage }: AppLocalizations) {
+  const day = date.getDate();
+  return currentLanguage === 'en' ? `${day}${suffixes[ordinals.select(day)] ?? 'th'}` : String(day);
+}
+
+const dayAndMonth = (date: Date, localizations: AppLocalizations, day: string | number = date.getDate()) =>
+  words(day, localizations.text('date.of'), getMonthString(date.getMonth() + 1, localizations));
+
+const shortMonth = (date: Date, localizations: AppLocalizations) =>
+  getMonthStringAbbreviation(date.getMonth() + 1, localizations);
+
+const weekdayName = (date: Date, localizations: AppLocalizations) => {
+  const name = weekdays[getISODay(date)];
+  return name ? localizations.text(`date.${name}`) : '';
+};
+
+const todayPrefix = (date: Date, localizations: AppLocalizations) =>
+  isToday(date) ? `${localizations.text('date.today')}, ` : '';
+
+export const compareDates = (a: Date, b: Date) => isSameDay(a, b);
+
+/** "2026-03-07", as requests carry a date. */
+export const formatDate = (date: Date) => lightFormat(date, 'yyyy-MM-dd');
+
+/** "08:05" */
+export const getSchedulingTimeString = (date: Date) => lightFormat(date, 'HH:mm');
+
+export const dateStringToTimeString = (text: string) => getSchedulingTimeString(toLocalDate(text));
+
+/** "7 of March" */
+export const getNextTaskTimeString = (date: Date, localizations: AppLocalizations) =>
+  dayAndMonth(date, localizations);
+
+/** "7 of March, 08:05" */
+export const getMeasurementDialogTimeString = (date: Date, localizations: AppLocalizations) =>
+  `${dayAndMonth(date, localizations)}, ${getSchedulingTimeString(date)}`;
+
+/** "Today, 7 of March" */
+export const getMeasurementDateString = (date: Date, localizations: AppLocalizations) =>
+  todayPrefix(date, localizations) + dayAndMonth(date, localizations);
+
+/** "saturday, 7 of March" */
+export const getSchedulingDateString = (date: Date, localizations: AppLocalizations) =>
+  `${weekdayName(date, localizations).toLowerCase()}, ${dayAndMonth(date, localizations)}`;
+
+/** "saturday, 7 of March, 08:05" */
+export const getSchedulingDateTimeString = (date: Date, localizations: AppLocalizations) =>
+  `${getSchedulingDateString(date, localizations)}, ${getSchedulingTimeString(date)}`;
+
+/** "7th of March, 2026" */
+const writtenDate = (date: Date, localizations: AppLocalizations) =>
+  `${dayAndMonth(date, localizations, ordinalDay(date, localizations))}, ${date.getFullYear()}`;
+
+/** "Saturday, 7th of March, 2026" */
+export function getLastReactionDate(text: string, localizations: AppLocalizations) {
+  const date = toLocalDate(text);
+  return `${weekdayName(date, localizations)}, ${writtenDate(date, localizations)}`;
+}
+
+/** "Today, 7th of March, 2026" */
+export const getFullWrittenDate = (date: Date, localizations: AppLocalizations) =>
+  todayPrefix(date, localizations) + writtenDate(date, localizations);
+
+/** "7th of March of 2026" */
+export function getSurveyStartDate(text: string, localizations: AppLocalizations) {
+  const date = toLocalDate(text);
+  const day = dayAndMonth(date, localizations, ordinalDay(date, localizations));
+  return words(day, localizations.text('date.of'), date.getFullYear());
+}
+
+/** "today" or "7th of March" */
+export function getSurveyEndDate(text: string, localizations: AppLocalizations) {
+  const date = toLocalDate(text);
+  if (isToday(date)) return localizations.text('date.today').toLowerCase();
+  return dayAndMonth(date, localizations, ordinalDay(date, localizations));
+}
+
+/** "Answered today" or "Answered on 7th of March" */
+export function getSurveyAnsweredOnDate(text: string, localizations: AppLocalizations) {
+  const key = isToday(toLocalDate(text)) ? 'answeredCapital' : 'answeredOn';
+  return `${localizations.text(`patientSurveysTab.${key}`)} ${getSurveyEndDate(text, localizations)}`;
+}
+
+function nearDay(date: Date, localizations: AppLocalizations) {
+  if (isToday(date)) return localizations.text('date.today');
+  if (isYesterday(date)) return localizations.text('date.yesterday');
+  return lightFormat(date, 'd/M/yyyy');
+}
+
+/** " - Today at 08:05", to follow a measurement's name. */
+export function getMeasurementCardDate(text: string, localizations: AppLocalizations) {
+  const date = toLocalDate(text);
+  const at = localizations.text('date.at');
+  return ` - ${nearDay(date, localizations)} ${at} ${getSchedulingTimeString(date)}`;
+}
+
+/** "March 2026" */
+export const getMonthAndYear = (date: Date, localizations: AppLocalizations) =>
+  `${getMonthString(date.getMonth() + 1, localizations)} ${date.getFullYear()}`;
+
+/** "28 Feb to" or, within one month, "21 to"; nothing when the period is one day. */
+function periodStart(start: Date, end: Date, localizations: AppLocalizations) {
+  if (isSameDay(start, end)) return '';
+  const month = start.getMonth() === end.getMonth() ? '' : shortMonth(start, localizations);
+  return words(start.getDate(), month, localizations.text('date.to'));
+}
+
+const dayAndShortMonth = (date: Date, localizations: AppLocalizations) =>
+  words(date.getDate(), localizations.text('date.of'), shortMonth(date, localizations));
+
+/** "21 to 27 of Dec 2026" */
+export const getWeekSelectorString = (start: Date, end: Date, localizations: AppLocalizations) =>
+  words(periodStart(start, end, localizations), dayAndShortMonth(end, localizations), end.getFullYear());
+
+/** "21 to 27 of Dec", or "27 of December" for one day. */
+export function getPeriodSelectorString(startText: string, endText: string, localizations: AppLocalizations) {
+  const [start, end] = [toLocalDate(startText), toLocalDate(endText)];
+  if (isSameDay(start, end)) return dayAndMonth(end, localizations);
+  return words(periodStart(start, end, localizations), dayAndShortMonth(end, localizations));
+}

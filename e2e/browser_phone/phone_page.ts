@@ -40,6 +40,7 @@ export async function newProfile() {
         args,
         viewport: { width: 360, height: 800 },
       }),
+    folder,
     remove: () => rm(folder, { recursive: true, force: true, maxRetries: 5 }),
   };
 }

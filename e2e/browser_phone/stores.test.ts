@@ -1,0 +1,147 @@
+import { readdir, readFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import type { BrowserContext } from 'playwright-core';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { newProfile, openPhone, servePhone } from './phone_page.ts';
+
+let server: Awaited<ReturnType<typeof servePhone>>;
+let profile: Awaited<ReturnType<typeof newProfile>>;
+let browser: BrowserContext;
+
+beforeAll(async () => {
+  server = await servePhone();
+});
+beforeEach(async () => {
+  profile = await newProfile();
+  browser = await profile.start();
+});
+afterEach(async () => {
+  await browser.close();
+  await profile.remove();
+});
+afterAll(() => server?.close());
+
+const open = async () => (await openPhone(browser, server.url)).phone;
+
+test('a restart of the browser finds everything, and the secrets only encrypted on the disk', async () => {
+  const phone = await open();
+  await phone.evaluate(async ({ preferences, secureStorage, encryptedBoxes, logFile }) => {
+    await preferences.replaceAll({ language: 'readable-preference', size: 3 });
+    await secureStorage.writeAll({ pin: 'unreadable-secret', pattern: '123' });
+    await secureStorage.write('pattern', null);
+    const box = await encryptedBoxes.open('queue', new Uint8Array(32).fill(1));
+    await box.update('ana', () => ['unreadable-task']);
+    await logFile.append('one\n');
+    await logFile.append('two\n');
+  });
+  await browser.close();
+
+  const files = await filesBelow(profile.folder);
+  const holds = (text: string) => files.some((file) => file.includes(text));
+  expect([holds('readable-preference'), holds('unreadable-')]).toEqual([true, false]);
+
+  browser = await profile.start();
+  const restarted = await open();
+  const found = await restarted.evaluate(async ({ preferences, secureStorage, encryptedBoxes, logFile }) => {
+    const box = await encryptedBoxes.open('queue', new Uint8Array(32).fill(1));
+    const otherKey = await encryptedBoxes.open('queue', new Uint8Array(32).fill(2));
+    return {
+      preferences: [preferences.get('language'), preferences.get('size')],
+      secrets: [await secureStorage.read('pin'), await secureStorage.read('pattern')],
+      box: [await box.keys(), await box.get('ana')],
+      otherKey: [await otherKey.keys(), await otherKey.get('ana')],
+      log: await logFile.readAll(),
+    };
+  });
+  expect(found).toEqual({
+    preferences: ['readable-preference', 3],
+    secrets: ['unreadable-secret', null],
+    box: [['ana'], ['unreadable-task']],
+    otherKey: [[], undefined],
+    log: 'one\ntwo\n',
+  });
+});
+
+test('two contexts that write at once lose nothing', async () => {
+  const contexts = await Promise.all([open(), open()]);
+  const results = await Promise.all(
+    contexts.map((phone, context) =>
+      phone.evaluate(async ({ databases, encryptedBoxes, logFile, secureStorage }, own) => {
+        const box = await encryptedBoxes.open('queue', new Uint8Array(32));
+        const database = await databases.open('notes.db', {
+          version: 1,
+          create: (session) => session.run('CREATE TABLE notes (note TEXT PRIMARY KEY)'),
+          upgrade: () => {},
+        });
+        const notes = Array.from({ length: 20 }, (_, index) => `${own}-${index}`);
+        await Promise.all(
+          notes.flatMap((note) => [
+            box.update<string[]>('ana', (queue = []) => [...queue, note]),
+            database.transaction((session) => session.run('INSERT INTO notes VALUES (?)', [note])),
+            logFile.append(`${note}\n`),
+            secureStorage.write(note, note),
+          ]),
+        );
+        return notes;
+      }, context),
+    ),
+  );
+  const notes = results.flat().sort();
+
+  const found = await contexts[0].evaluate(
+    async ({ databases, encryptedBoxes, logFile, secureStorage }, all) => {
+      const box = await encryptedBoxes.open('queue', new Uint8Array(32));
+      const database = await databases.open('notes.db', { version: 1, create: () => {}, upgrade: () => {} });
+      const rows = await database.transaction((session) => session.query('SELECT note FROM notes'));
+      return {
+        box: (await box.get<string[]>('ana'))?.sort(),
+        database: rows.map(({ note }) => note).sort(),
+        log: (await logFile.readAll()).trim().split('\n').sort(),
+        secrets: await Promise.all(all.map((note) => secureStorage.read(note))),
+      };
+    },
+    notes,
+  );
+  expect(found).toEqual({ box: notes, database: notes, log: notes, secrets: notes });
+});
+
+test('a context takes over preferences that another has written, and keeps its own newer ones', async () => {
+  const [front, background] = [await open(), await open()];
+  await background.evaluate(({ preferences }) => preferences.set('reading', 1));
+  const seen = await front.evaluate(async ({ preferences }) => {
+    const before = preferences.get('reading');
+    const reloading = preferences.reload();
+    const setting = preferences.set('own', true);
+    await Promise.all([reloading, setting]);
+    return [before, preferences.get('reading'), preferences.get('own')];
+  });
+  expect(seen).toEqual([undefined, 1, true]);
+});
+
+test('a transaction that fails leaves the database as it was', async () => {
+  const phone = await open();
+  const rows = await phone.evaluate(async ({ databases }) => {
+    const database = await databases.open('notes.db', {
+      version: 1,
+      create: (session) => session.run('CREATE TABLE notes (note TEXT PRIMARY KEY)'),
+      upgrade: () => {},
+    });
+    const insert = (...notes: string[]) =>
+      database.transaction((session) => {
+        for (const note of notes) session.run('INSERT INTO notes VALUES (?)', [note]);
+      });
+    await insert('first');
+    const failure = await insert('second', 'first').catch((error: Error) => error.message);
+    await database.close();
+    const found = await database.transaction((session) => session.query('SELECT note FROM notes'));
+    return [failure, found];
+  });
+  expect(rows).toEqual([expect.stringContaining('UNIQUE'), [{ note: 'first' }]]);
+});
+
+async function filesBelow(folder: string) {
+  const entries = await readdir(folder, { recursive: true, withFileTypes: true });
+  return Promise.all(
+    entries.filter((entry) => entry.isFile()).map((entry) => readFile(join(entry.parentPath, entry.name))),
+  );
+}

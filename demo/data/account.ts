@@ -10,6 +10,10 @@ export class Account {
   captchaDue: boolean;
   profile: Record<string, unknown>;
   thresholds: Thresholds;
+  /** Paths that answer 403, by their beginning. */
+  forbidden: string[];
+  /** Data types whose readings cannot be stored. */
+  unstorable: string[];
   contactChannels = { sms: false, email: true, iptv: false };
   healthPreferences = { googleFitSync: false, healthConnectSync: false };
   featurePreferences = {
@@ -29,6 +33,8 @@ export class Account {
     this.termsAccepted = !traits.termsToAccept;
     this.captchaDue = traits.alwaysCaptcha ?? false;
     this.profile = profileOf(person);
+    this.forbidden = [...(traits.forbidden ?? [])];
+    this.unstorable = [...(traits.unstorable ?? [])];
     this.thresholds = traits.noThresholds ? {} : usualThresholds();
   }
 

@@ -73,7 +73,7 @@ export function seededDevices(users: string[], everyone: string[]): Device[] {
       device(101 + index, [code], {
         mac: groups[code]!.typedAs!,
         modelName: code,
-        modelDescription: groups[code]!.name,
+        modelDescription: groups[code]!.typedAs!,
         deviceInterface: 'MANUAL',
         manual: true,
         userList: everyone,

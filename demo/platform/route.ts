@@ -161,7 +161,7 @@ export const picture = <F extends object>(
 
 function accountOf(request: Incoming, { data, tokens }: Instance) {
   const account = data.account(tokens.verify(request.authorization))!;
-  if (account.person.traits.forbidden?.some((start) => request.path.startsWith(start))) {
+  if (account.forbidden.some((start) => request.path.startsWith(start))) {
     throw new Refusal(403, `${account.username} has no right to this`);
   }
   return account;

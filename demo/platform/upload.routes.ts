@@ -88,7 +88,7 @@ export const uploadRoutes = [
       if (sent.mac !== healthStore && !data.devices.some((device) => device.mac === sent.mac)) {
         throw new Refusal(400, `no device has the address "${sent.mac}"`);
       }
-      const { unstorable = [] } = personInView(call, sent.username).person.traits;
+      const { unstorable } = personInView(call, sent.username);
       const fails = sent.dataList?.some(({ dataType }) => unstorable.includes(dataType)) ?? false;
       return { fails, measurements: measurementsOf(sent) };
     });

@@ -1,44 +1,17 @@
 import { expect, test } from 'vitest';
-import { DataContentModel } from './data_content.model';
 import { ReminderModel } from './reminder.model';
 import { DateExecutionModel, DefaultExecutionDateModel, ScheduleModel } from './schedule.model';
 import { TaskModel } from './task.model';
-
-const dataContent = (content: object) => JSON.stringify(DataContentModel.fromJson(content));
-
-const occurrence = (content: object = {}) => ({
-  id: 12,
-  groupKey: 'g',
-  begin: '2026-03-07T08:00:00.000Z',
-  end: '2026-03-07T09:00:00.000Z',
-  title: 'Paracetamol',
-  description: '',
-  category: '2',
-  externalTaskID: '',
-  dataContent: dataContent(content),
-  taskExecutionType: '',
-  interval: 0,
-  tolerance: 0,
-  executionPeriod: 1,
-  numberExecutionsInPeriod: '1',
-  affectedTitle: '',
-  affectedDescription: '',
-  executionPeriodNumber: 3,
-  executed: false,
-  executionEntities: [],
-  taskParentID: null,
-  appID: 1,
-  isRestricted: '',
-});
+import { dataContentText, taskExecutionJson } from './testing/task_json';
 
 const taskWith = (defaultValues?: object[]) =>
-  TaskModel.fromJson({ taskExecution: occurrence({ defaultValues }), taskCreatorBasicInfo: {} });
+  TaskModel.fromJson({ taskExecution: taskExecutionJson({ defaultValues }), taskCreatorBasicInfo: {} });
 
 test('a task with nothing but its occurrence reads with defaults, and writes every key', () => {
-  const task = TaskModel.fromJson({ taskExecution: occurrence(), taskCreatorBasicInfo: {} });
+  const task = TaskModel.fromJson({ taskExecution: taskExecutionJson(), taskCreatorBasicInfo: {} });
   expect(task.toJson()).toEqual({
     appEntityID: null,
-    taskExecution: occurrence(),
+    taskExecution: taskExecutionJson(),
     taskCreatorBasicInfo: { name: null, idEntity: null, imageUrl: null, username: null },
     affectedEntitiesID: [],
     associatedEntitiesID: [],
@@ -52,9 +25,9 @@ test('a task with nothing but its occurrence reads with defaults, and writes eve
 test.each([
   ['without an occurrence', { taskExecution: undefined }],
   ['with an execution that has no comments', { executionsData: [{ succeded: true }] }],
-  ['with a data content that is no JSON', { taskExecution: { ...occurrence(), dataContent: '{' } }],
+  ['with a data content that is no JSON', { taskExecution: { ...taskExecutionJson(), dataContent: '{' } }],
 ])('a task %s is refused', (_, wrong) => {
-  const json = { taskExecution: occurrence(), taskCreatorBasicInfo: {}, ...wrong };
+  const json = { taskExecution: taskExecutionJson(), taskCreatorBasicInfo: {}, ...wrong };
   expect(() => TaskModel.fromJson(json)).toThrow(TypeError);
 });
 
@@ -103,7 +76,7 @@ test('a reminder keeps its data content as text, and its outcome must be known',
       title: 'Call the pharmacy',
       description: '',
       category: '',
-      dataContent: dataContent({ defaultExecutionDate: { notificationAlert: [{ value: 15 }] } }),
+      dataContent: dataContentText({ defaultExecutionDate: { notificationAlert: [{ value: 15 }] } }),
       registerAppUserID: '5',
     },
     executed: false,

@@ -41,25 +41,27 @@ export class DemoServer extends ChangeNotifier {
     this.instances = JSON.parse(config.instances ?? '[]');
     await this.attempt(async () => {
       this.people = await this.ask('GET', 'people');
-      this.record = await this.ask('GET', 'record');
     });
+    await this.refresh();
+  }
+
+  instanceOf(person: DemoPerson) {
+    return this.instances.find(({ url }) => url.endsWith(`/${person.instance}`)) ?? this.instances[0];
   }
 
   refresh() {
     return this.attempt(async () => {
-      this.record = await this.ask('GET', 'record');
+      this.record = (await this.ask('GET', 'record')).received;
     });
   }
 
   /** Posts to one of the control paths, such as "expire" or "faults". */
-  control(path: string, body: unknown = {}, method = 'POST') {
-    return this.attempt(async () => {
-      await this.ask(method, path, body);
-      this.record = await this.ask('GET', 'record');
-    });
+  async control(path: string, body: unknown = {}, method = 'POST') {
+    await this.attempt(() => this.ask(method, path, body));
+    await this.refresh();
   }
 
-  private async attempt(work: () => Promise<void>) {
+  private async attempt(work: () => Promise<unknown>) {
     try {
       await work();
       this.problem = null;

@@ -4,9 +4,10 @@ import { Desk } from './desk';
 import { DeskScreen } from './desk.screen';
 import { presetOf } from './preset';
 
-// Only localhost has names in front of it, which the phones need.
-if (location.hostname === '127.0.0.1') location.hostname = 'localhost';
-
-const desk = new Desk(presetOf(location.search));
-window.desk = desk;
-createRoot(document.getElementById('root')!).render(<DeskScreen desk={desk} />);
+// The phones' pages are of the same site as the desk, or browsers would refuse them their stores.
+if (location.hostname !== 'desk.localhost') location.hostname = 'desk.localhost';
+else {
+  const desk = new Desk(presetOf(location.search));
+  window.desk = desk;
+  createRoot(document.getElementById('root')!).render(<DeskScreen desk={desk} />);
+}

@@ -55,6 +55,14 @@ export function Phone({
               allow="camera; microphone; autoplay; fullscreen; clipboard-write; display-capture"
             />
           )}
+          {phone.backgroundPushes.map(({ number }) => (
+            <iframe
+              key={number}
+              title="A push message in the background"
+              className="hidden"
+              src={desk.addressOf(phone, `simulated_push.html?number=${number}`)}
+            />
+          ))}
           {phone.place === 'home' && <HomeScreen phone={phone} />}
           {phone.place === 'settings' && <PhoneSettings phone={phone} />}
           {isShadeOpen && phone.notifications.length > 0 && (

@@ -4,7 +4,7 @@ import type { Hello, Welcome } from '../phone/protocol';
 const patienceMs = 5000;
 
 /** The desk has the address of its phones' pages without the phone's name in front. */
-export const deskOrigin = `${location.protocol}//${location.host.replace(/^[a-z]+\.(?=localhost)/, '')}`;
+export const deskOrigin = `${location.protocol}//${location.host.replace(/^[a-z]+\.(?=desk\.)/, '')}`;
 
 interface Connection {
   phone: PhoneLink;

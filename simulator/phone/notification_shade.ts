@@ -1,11 +1,6 @@
 import type { LocalNotification, NotificationTap } from '@/platform/notifications/local_notifications';
 import type { PushMessage } from '@/platform/push/push_messaging';
 
-/** A push message as it reaches the phone, which itself shows its notification unless the application is in front. */
-export interface IncomingPush extends PushMessage {
-  notification?: { title: string; body: string };
-}
-
 export interface ShownNotification {
   /** The phone's own number of it; `id` is the application's. */
   number: number;
@@ -26,8 +21,11 @@ export class NotificationShade {
     this.add({ title: local.title, body: local.body, local });
   }
 
-  addPush({ data, notification }: IncomingPush) {
-    if (notification) this.add({ ...notification, push: { data } });
+  /** The phone itself shows the notification of a push message that has one. */
+  addPush(push: PushMessage) {
+    if (!push.notification) return;
+    const { title = 'Kelvora', body = null } = push.notification;
+    this.add({ title, body, push });
   }
 
   /** Takes it off the shade and answers it. */

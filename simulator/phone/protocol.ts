@@ -47,6 +47,12 @@ export interface PhoneServices {
   unsubscribe(subscription: number): Promise<void>;
 }
 
+/** What the phone's password store has for the sign-in form. */
+export interface Credentials {
+  username: string;
+  password: string;
+}
+
 /** What the phone tells the application. */
 export interface PhoneEvents {
   back: null;
@@ -56,8 +62,7 @@ export interface PhoneEvents {
   link: string;
   intent: Intent;
   files: File[];
-  /** The phone's password store fills in the sign-in form. */
-  credentials: { username: string; password: string };
+  credentials: Credentials;
   sightings: Sighting[];
   linkLost: { remoteId: string };
   value: { subscription: number; bytes: Uint8Array };
@@ -70,6 +75,7 @@ export interface Launch {
   link: string | null;
   intent: Intent | null;
   files: File[];
+  credentials: Credentials | null;
 }
 
 /**

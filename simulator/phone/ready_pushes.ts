@@ -1,4 +1,4 @@
-import type { IncomingPush } from './notification_shade';
+import type { PushMessage } from '@/platform/push/push_messaging';
 
 /** The server's own way to write a time: local, its date with slashes. */
 function serverTime(date: Date) {
@@ -8,7 +8,7 @@ function serverTime(date: Date) {
 }
 
 /** Calls come without a notification: the application shows its own. */
-const call = (action: string): IncomingPush => ({
+const call = (action: string): PushMessage => ({
   data: {
     message: JSON.stringify({
       conferenceID: 'demo-conference',
@@ -22,7 +22,7 @@ const call = (action: string): IncomingPush => ({
   },
 });
 
-const text = (message: string): IncomingPush => ({
+const text = (message: string): PushMessage => ({
   data: { message: JSON.stringify({ message }) },
   notification: { title: 'Kelvora', body: message },
 });

@@ -3,10 +3,11 @@ import type { LifecycleState } from '@/platform/lifecycle/lifecycle';
 import type { Intent } from '@/platform/links/links';
 import type { NotificationChannel } from '@/platform/notifications/local_notifications';
 import type { Permission, PermissionStatus } from '@/platform/permissions/permissions';
+import type { PushMessage } from '@/platform/push/push_messaging';
 import type { DeviceShelf } from '../devices/device_shelf';
-import { type IncomingPush, NotificationShade, tapOf } from './notification_shade';
+import { NotificationShade, tapOf } from './notification_shade';
 import { PhoneConnection } from './phone_connection';
-import type { Hello, Launch, PhoneEvents, PhoneServices, Welcome } from './protocol';
+import type { Credentials, Hello, Launch, PhoneEvents, PhoneServices, Welcome } from './protocol';
 import { Radio } from './radio';
 import type { ScreenSize } from './screen_sizes';
 import { newPhone, type Surroundings } from './surroundings';
@@ -28,7 +29,14 @@ export interface ApplicationEvent {
 
 const toTheBack: LifecycleState[] = ['inactive', 'hidden', 'paused'];
 const toTheFront: LifecycleState[] = ['hidden', 'inactive', 'resumed'];
-const noLaunch: Launch = { push: null, notificationTap: null, link: null, intent: null, files: [] };
+const noLaunch: Launch = {
+  push: null,
+  notificationTap: null,
+  link: null,
+  intent: null,
+  files: [],
+  credentials: null,
+};
 
 /** A phone on the desk. Everything that a person can do with it is a method here, for tests as for the panel. */
 export class SimulatedPhone extends ChangeNotifier {
@@ -46,7 +54,7 @@ export class SimulatedPhone extends ChangeNotifier {
   events: readonly ApplicationEvent[] = [];
   openedUrls: readonly string[] = [];
   /** Push messages that a background context of the application is handling. */
-  backgroundPushes: readonly { number: number; push: IncomingPush }[] = [];
+  backgroundPushes: readonly { number: number; push: PushMessage }[] = [];
 
   private readonly shade = new NotificationShade();
   private readonly connections = new Set<PhoneConnection>();
@@ -108,7 +116,7 @@ export class SimulatedPhone extends ChangeNotifier {
 
   /** Taps the application's icon: it starts, or comes back to the front. */
   open() {
-    if (this.run === null) this.start(noLaunch);
+    if (this.run === null) this.start();
     else this.bringToFront();
   }
 
@@ -126,8 +134,7 @@ export class SimulatedPhone extends ChangeNotifier {
 
   /** Swipes the application off the list of open ones: it ends at once. */
   close() {
-    for (const connection of this.connections) connection.end();
-    this.connections.clear();
+    for (const connection of this.connections) if (connection.context !== 'push') this.end(connection);
     for (const { answer } of this.prompts) answer(false);
     this.run = null;
     this.isKeptOn = false;
@@ -140,17 +147,17 @@ export class SimulatedPhone extends ChangeNotifier {
   }
 
   /** As in the phone's settings: the application starts as if it had just been installed. */
-  deleteAllData() {
+  deleteAllData(launch: Partial<Launch> = {}) {
     this.isEmptied = true;
     this.shade.shown = [];
-    this.restart();
+    this.start(launch);
   }
 
   // What comes from outside
 
   /** Reaches the application in front, otherwise its background context and the phone's notifications. */
-  sendPush(push: IncomingPush) {
-    if (this.place === 'application') this.tell('push', { data: push.data });
+  sendPush(push: PushMessage) {
+    if (this.place === 'application') this.tell('push', push);
     else {
       this.count += 1;
       this.backgroundPushes = [...this.backgroundPushes, { number: this.count, push }];
@@ -160,14 +167,14 @@ export class SimulatedPhone extends ChangeNotifier {
   }
 
   /** Starts the closed application through the notification of a push message. */
-  launchWithPush(push: IncomingPush) {
-    this.start({ ...noLaunch, push: { data: push.data } });
+  launchWithPush(push: PushMessage) {
+    this.start({ push });
   }
 
   tapNotification(number: number) {
     const { local, push } = this.shade.take(number);
     const tap = local ? tapOf(local) : null;
-    if (this.run === null) this.start({ ...noLaunch, notificationTap: tap, push: push ?? null });
+    if (this.run === null) this.start({ notificationTap: tap, push: push ?? null });
     else {
       // A phone hands the tap over before the application is in front again.
       if (tap) this.tell('notificationTap', tap);
@@ -182,20 +189,20 @@ export class SimulatedPhone extends ChangeNotifier {
   }
 
   openLink(link: string) {
-    this.reach('link', link, { ...noLaunch, link });
+    this.reach('link', link);
   }
 
   sendIntent(intent: Intent) {
-    this.reach('intent', intent, { ...noLaunch, intent });
+    this.reach('intent', intent);
   }
 
   shareFiles(files: File[]) {
-    this.reach('files', files, { ...noLaunch, files });
+    this.reach('files', files);
   }
 
   /** The phone's password store fills in the sign-in form and sends it. */
-  fillIn(credentials: { username: string; password: string }) {
-    this.tell('credentials', credentials);
+  fillIn(credentials: Credentials) {
+    this.reach('credentials', credentials);
   }
 
   /** Allows or refuses what the phone's dialog asks; a finger that is recognised or not. */
@@ -210,7 +217,7 @@ export class SimulatedPhone extends ChangeNotifier {
     { context, backgroundPush }: Omit<Hello, 'simulatedPhone'>,
     port: MessagePort,
   ): Omit<Welcome, 'simulatedPhone'> {
-    if (context === 'application') this.endOldApplication();
+    if (context === 'application') this.forgetOldApplication();
     const radio: Radio = new Radio(this.shelf, () => this.isBluetoothUsable(), {
       onSightings: (sightings) => connection.tell('sightings', sightings),
       onValue: (subscription, bytes) => connection.tell('value', { subscription, bytes }),
@@ -322,17 +329,19 @@ export class SimulatedPhone extends ChangeNotifier {
     this.notifyListeners();
   }
 
-  private start(launch: Launch) {
+  private start(launch: Partial<Launch> = {}) {
     this.close();
-    this.launch = launch;
+    this.launch = { ...noLaunch, ...launch };
     this.count += 1;
     this.run = this.count;
     this.surroundings = { ...this.surroundings, lifecycle: 'resumed' };
     this.show('application');
   }
 
-  private reach<Name extends keyof PhoneEvents>(event: Name, value: PhoneEvents[Name], launch: Launch) {
-    if (this.run === null) this.start(launch);
+  /** Hands something to the application and shows it; an application that starts gets it as its launch. */
+  private reach<Name extends keyof PhoneEvents & keyof Launch>(event: Name, value: PhoneEvents[Name]) {
+    if (this.run === null) this.start({ [event]: value });
+    else if (!this.isConnected) this.launch = { ...this.launch, [event]: value };
     else {
       this.tell(event, value);
       this.bringToFront();
@@ -354,15 +363,17 @@ export class SimulatedPhone extends ChangeNotifier {
     this.notifyListeners();
   }
 
-  private endOldApplication() {
-    for (const connection of this.connections) {
-      if (connection.context !== 'application') continue;
-      connection.end();
-      this.connections.delete(connection);
-    }
+  /** Its page was loaded again. */
+  private forgetOldApplication() {
+    for (const connection of this.connections) if (connection.context === 'application') this.end(connection);
     this.depth = 1;
     this.isPortraitLocked = false;
     this.isKeptOn = false;
+  }
+
+  private end(connection: PhoneConnection) {
+    connection.end();
+    this.connections.delete(connection);
   }
 
   private tell<Name extends keyof PhoneEvents>(event: Name, value: PhoneEvents[Name]) {

@@ -15,7 +15,7 @@ export function OpeningsSection({ desk, phone }: { desk: Desk; phone: SimulatedP
       extras: {
         userId: person.username,
         userPwd: person.password,
-        instanceName: instances.find(({ url }) => url.endsWith(person.instance))?.name ?? instances[0].name,
+        instanceName: desk.server.instanceOf(person).name,
         language: phone.surroundings.languages[0],
       },
     });

@@ -22,7 +22,7 @@ export function Panel({ desk, phone }: { desk: Desk; phone: SimulatedPhone }) {
       <QuickActions phone={phone} />
       <div className="grid grid-cols-[repeat(auto-fit,minmax(380px,1fr))] items-start gap-3">
         <div className="flex flex-col gap-3">
-          <PeopleSection desk={desk} phone={phone} />
+          <PeopleSection server={desk.server} phone={phone} />
           <PushSection phone={phone} />
           <SurroundingsSection phone={phone} />
           <DevicesSection shelf={desk.devices} />

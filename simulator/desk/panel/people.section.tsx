@@ -1,27 +1,39 @@
 import type { SimulatedPhone } from '../../phone/simulated_phone';
-import { Section } from '../controls';
-import type { Desk } from '../desk';
+import { Button, Section } from '../controls';
+import type { DemoPerson, DemoServer } from '../demo_server';
 import { useFollow } from '../use_follow';
 
-/** A click signs a demo person in, as the phone's password store does. */
-export function PeopleSection({ desk, phone }: { desk: Desk; phone: SimulatedPhone }) {
-  const { people, problem } = useFollow(desk.server);
+/** One click signs a demo person in: on a phone without data, or where the sign-in form is open. */
+export function PeopleSection({ server, phone }: { server: DemoServer; phone: SimulatedPhone }) {
+  const { people, problem } = useFollow(server);
+  const startAs = (person: DemoPerson) =>
+    phone.deleteAllData({ link: server.instanceOf(person).url, credentials: person });
+  const fillIn = (person: DemoPerson) => {
+    phone.openLink(server.instanceOf(person).url);
+    phone.fillIn(person);
+  };
   return (
-    <Section title="Sign in as" isOpen>
+    <Section title="Start afresh, signed in as" isOpen>
       {problem && <p className="text-slate-500">{problem}</p>}
-      <ul className="flex max-h-52 flex-col overflow-y-auto">
-        {people.map(({ name, username, password, profile, special, instance }) => (
-          <li key={username}>
+      <ul className="flex max-h-60 flex-col gap-0.5 overflow-y-auto">
+        {people.map((person) => (
+          <li key={person.username} className="flex items-center gap-1.5">
             <button
               type="button"
-              title={`${username}, ${password}, ${instance}: ${special}`}
-              className="flex w-full gap-2 rounded-md px-1 py-0.5 text-left hover:bg-sky-50"
-              onClick={() => phone.fillIn({ username, password })}
+              title={`${person.username}, ${person.password}, ${person.instance}: ${person.special}`}
+              className="flex min-w-0 grow gap-2 rounded-md px-1 py-1 text-left hover:bg-sky-50"
+              onClick={() => startAs(person)}
             >
-              <span className="w-28 shrink-0 truncate font-semibold">{name}</span>
-              <span className="w-9 shrink-0 truncate">{profile}</span>
-              <span className="truncate text-slate-500">{special}</span>
+              <span className="w-27 shrink-0 truncate font-semibold">{person.name}</span>
+              <span className="w-8 shrink-0 truncate">{person.profile}</span>
+              <span className="truncate text-slate-500">{person.special}</span>
             </button>
+            <Button
+              title="Only fills in the sign-in form; the phone keeps its data"
+              onClick={() => fillIn(person)}
+            >
+              Fill in
+            </Button>
           </li>
         ))}
       </ul>

@@ -1,11 +1,11 @@
 import { useState } from 'react';
-import type { IncomingPush } from '../../phone/notification_shade';
+import type { PushMessage } from '@/platform/push/push_messaging';
 import { readyPushes } from '../../phone/ready_pushes';
 import type { SimulatedPhone } from '../../phone/simulated_phone';
 import { Button, Section } from '../controls';
 
 /** How a push message can reach the application. */
-const arrivals: Record<string, (phone: SimulatedPhone, push: IncomingPush) => void> = {
+const arrivals: Record<string, (phone: SimulatedPhone, push: PushMessage) => void> = {
   'In front': (phone, push) => {
     phone.open();
     phone.sendPush(push);

@@ -1,0 +1,38 @@
+import { readdirSync, statSync } from 'node:fs';
+import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { build } from 'vite';
+
+const root = fileURLToPath(new URL('..', import.meta.url));
+const sources = [
+  'src',
+  'assets',
+  'simulator',
+  'scripts',
+  'package-lock.json',
+  'tsconfig.json',
+  'vite.config.ts',
+];
+
+/** The latest change within; a folder changes when something in it appears or goes. */
+function changedAt(path: string): number {
+  const status = statSync(path);
+  if (!status.isDirectory()) return status.mtimeMs;
+  return Math.max(status.mtimeMs, ...readdirSync(path).map((name) => changedAt(join(path, name))));
+}
+
+function isCurrent(page: string): boolean {
+  const pages = readdirSync(root).filter((name) => name.endsWith('.html'));
+  const built = statSync(page, { throwIfNoEntry: false })?.mtimeMs ?? 0;
+  return [...sources, ...pages].every((source) => changedAt(join(root, source)) < built);
+}
+
+/** The folder with the application and the phones on the desk, built anew if something has changed. */
+export async function builtPages(): Promise<string> {
+  const folder = join(root, 'dist', 'demo');
+  if (!isCurrent(join(folder, 'simulator.html'))) {
+    console.log('Building the application …');
+    await build({ root, mode: 'demo', logLevel: 'error' });
+  }
+  return folder;
+}

@@ -1,0 +1,35 @@
+import { startDemoPlatform } from '../demo/server.ts';
+import { startHost } from '../host/server.ts';
+import { builtPages } from './built_pages.ts';
+
+interface Ports {
+  /** The host's; 0 takes a free one. */
+  port: number;
+  platformPort: number;
+}
+
+/** The host with the built application, and the demo platform that it talks to. */
+export async function startDemonstration({ port, platformPort }: Ports) {
+  const folder = await builtPages();
+  const platform = await startDemoPlatform({ port: platformPort });
+  const remoteConfig = {
+    instances: [
+      { name: 'Rosewood', url: platform.url },
+      { name: 'Juniper', url: platform.secondUrl },
+    ],
+    reportErrorLength: { automatic: 1000 },
+    minAppVersion: { minAppVersionRequired: '1.0.0', appVersionRecommended: '1.0.0' },
+  };
+  const host = await startHost({ port, folder, remoteConfig }).catch(async (error) => {
+    await platform.stop();
+    throw error;
+  });
+  return {
+    url: `http://desk.localhost:${host.port}/simulator.html`,
+    platform,
+    host,
+    async stop() {
+      await Promise.all([host.stop(), platform.stop()]);
+    },
+  };
+}

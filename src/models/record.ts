@@ -10,13 +10,19 @@ export interface Codec<T> {
   write(value: T): unknown;
   /** The server's key, where it differs from the field's name. */
   key?: string;
-  /** An optional field may be left out when a record is made; it is null then. */
+  /** An optional field may be left out when a record is made; it is null then, or the default. */
   isOptional?: boolean;
+  default?: T;
   /** An absent value leaves its key out of the JSON instead of writing null. */
   isOmittedWhenNull?: boolean;
+  /** The text form, which may end in the log, names the field without its value. */
+  isSecret?: boolean;
 }
 
 interface OptionalCodec<T> extends Codec<T | null> {
+  isOptional: true;
+}
+interface DefaultCodec<T> extends Codec<T> {
   isOptional: true;
 }
 
@@ -51,9 +57,11 @@ export const omittable = <T>(codec: Codec<T>): OptionalCodec<T> => ({
   isOmittedWhenNull: true,
 });
 
-/** A field whose value is the default when the server leaves it out or sends null. */
-export const withDefault = <T>(codec: Codec<T>, value: T): Codec<T> => ({
+/** A field whose value is the default when the server leaves it out or sends null, and in a new record. */
+export const withDefault = <T>(codec: Codec<T>, value: T): DefaultCodec<T> => ({
   ...codec,
+  isOptional: true,
+  default: value,
   read: (json) => (json === null || json === undefined ? value : codec.read(json)),
 });
 
@@ -99,6 +107,9 @@ export const oneOf = <T extends string | number>(values: Record<string, T> | rea
   return plain<T>(`one of ${known.join(', ')}`, (json) => known.includes(json as T));
 };
 
+/** A value that no log may show. */
+export const secret = <C extends Codec<unknown>>(codec: C): C => ({ ...codec, isSecret: true });
+
 /** A field that the server calls by another name. */
 export const named = <C extends Codec<unknown>>(key: string, codec: C): C => ({ ...codec, key });
 
@@ -137,7 +148,9 @@ export function record<F extends Fields>(fields: F): RecordClass<F> {
     [field: string]: unknown;
 
     constructor(values: Record<string, unknown>) {
-      for (const [name] of entries) this[name] = values[name] ?? null;
+      for (const [name, codec] of entries) {
+        this[name] = values[name] === undefined ? (codec.default ?? null) : values[name];
+      }
     }
 
     static fromJson(json: unknown) {
@@ -181,7 +194,7 @@ export function record<F extends Fields>(fields: F): RecordClass<F> {
     }
 
     toString() {
-      const shown = entries.map(([name]) => `${name}: ${this[name]}`);
+      const shown = entries.map(([name, { isSecret }]) => `${name}: ${isSecret ? '***' : this[name]}`);
       return `${this.constructor.name}(${shown.join(', ')})`;
     }
   }

@@ -1,0 +1,56 @@
+import { formatMinutesToHoursAndMinutes } from '@/utils/measurement_labels';
+import { stateOfValues, type ValueBounds } from './measurement_value_state';
+import { flag, integer, listOf, nested, optional, record, text } from './record';
+import { SleepDataModel } from './sleep_data.model';
+
+/** Who took a measurement. */
+export class FormalEntityModel extends record({
+  idEntity: integer,
+  name: text,
+}) {}
+
+/** A measurement that the server holds. */
+export class MeasurementModel extends record({
+  date: text,
+  /** The exact moment. */
+  fullDate: optional(text),
+  name: optional(text),
+  unit: optional(text),
+  /** One for each data type of the group, in its order. */
+  values: listOf(text),
+  sleepData: optional(listOf(nested(() => SleepDataModel))),
+  /** As the server judges it: 0 good, 1 alert, 2 critical. */
+  state: integer,
+  dataTypeGroupCode: text,
+  units: optional(text),
+  /** Typed, not read from a device. */
+  manual: flag,
+  formalEntity: optional(nested(() => FormalEntityModel)),
+  deviceDescription: optional(text),
+  comment: optional(text),
+  id: optional(integer),
+}) {
+  get hasSleepData() {
+    return Boolean(this.sleepData?.length);
+  }
+
+  get hasComment() {
+    return Boolean(this.comment);
+  }
+
+  /** In minutes, rounded once for the whole night. */
+  get totalSleepTime() {
+    const seconds = (this.sleepData ?? []).reduce((sum, part) => sum + Math.trunc(part.durationMs / 1000), 0);
+    return Math.round(seconds / 60);
+  }
+
+  get formattedTotalSleepTime() {
+    return formatMinutesToHoursAndMinutes(this.totalSleepTime);
+  }
+
+  /** Judges one value by the bounds at its position, or all of them with the index -1. */
+  getMeasurementStateEnum(thresholds: readonly ValueBounds[], index = -1) {
+    if (index === -1) return stateOfValues(this.values, thresholds);
+    return stateOfValues(this.values.slice(index, index + 1), thresholds.slice(index, index + 1));
+  }
+}

@@ -1,0 +1,41 @@
+import { flag, integer, listOf, nested, optional, record, secret, text, withDefault } from './record';
+
+/** One kind of value, such as the systolic pressure. */
+export class DataType extends record({
+  dataTypeCode: text,
+  numDecimal: integer,
+}) {}
+
+/** What is measured together: the systolic and the diastolic pressure. */
+export class DataTypeGroup extends record({
+  dataTypeGroupName: text,
+  dataTypeGroupCode: text,
+  dataTypeList: withDefault(listOf(nested(() => DataType)), []),
+}) {}
+
+/** A device that the server knows, or a kind of measurement that is typed. */
+export class MeasurementDeviceModel extends record({
+  idDevice: integer,
+  /** Twelve hexadecimal digits without colons. */
+  mac: text,
+  serial: text,
+  pin: secret(text),
+  /** The name that the device advertises. */
+  bltName: text,
+  /** A code of `BluetoothDeviceTypeEnum` or, for a typed measurement, of `ManualDeviceTypeEnum`. */
+  modelName: text,
+  modelDescription: text,
+  deviceType: text,
+  deviceInterface: text,
+  validationRequired: flag,
+  deviceIdentifier: text,
+  /** The address of its picture, which has a query already. */
+  modelImage: text,
+  /** Typed, not read over Bluetooth. */
+  manual: flag,
+  /** The key of a fitness band, in hexadecimal digits. */
+  deviceCode: secret(optional(text)),
+  userList: withDefault(listOf(text), []),
+  unitList: withDefault(listOf(text), []),
+  dataTypeGroupList: withDefault(listOf(nested(() => DataTypeGroup)), []),
+}) {}

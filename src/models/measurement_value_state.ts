@@ -1,0 +1,44 @@
+/** Where measured values lie among the bounds that are set for a patient. */
+export enum MeasurementValueState {
+  criticallyLow = 'criticallyLow',
+  low = 'low',
+  good = 'good',
+  high = 'high',
+  criticallyHigh = 'criticallyHigh',
+  unknown = 'unknown',
+}
+
+/** Critically low, low, high, critically high; null, or left out, where there is no such bound. */
+export type ValueBounds = readonly (number | null)[];
+
+const { criticallyLow, low, good, high, criticallyHigh, unknown } = MeasurementValueState;
+
+const worstFirst = [criticallyHigh, criticallyLow, high, low];
+
+/** Null when no bound says anything about the value, or when it is no number. */
+function judge(text: string, bounds: ValueBounds): MeasurementValueState | null {
+  const value = text.trim() === '' ? Number.NaN : Number(text);
+  const [criticalLowBound = null, lowBound = null, highBound = null, criticalHighBound = null] = bounds;
+  if (Number.isNaN(value)) return null;
+  // Where the critical bound is missing, the other one takes its place.
+  const lowest = criticalLowBound ?? lowBound;
+  if (lowest !== null && value < lowest) return criticallyLow;
+  if (lowBound !== null && value < lowBound) return low;
+  if (highBound !== null && value <= highBound) return good;
+  const highest = criticalHighBound ?? highBound;
+  if (highest === null) return null;
+  return value < highest ? high : criticallyHigh;
+}
+
+/** Judges each value by the bounds at its own position; the worst state counts. */
+export function stateOfValues(
+  values: readonly string[],
+  thresholds: readonly ValueBounds[],
+): MeasurementValueState {
+  if (!thresholds[0]?.length) return unknown;
+  const judged = thresholds.map((bounds, index) => {
+    const value = values[index];
+    return value === undefined ? null : judge(value, bounds);
+  });
+  return worstFirst.find((state) => judged.includes(state)) ?? good;
+}

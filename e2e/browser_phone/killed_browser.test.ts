@@ -4,6 +4,9 @@ import type { Platform } from '../../src/platform/platform.ts';
 import { newProfile, openPhone, servePhone } from './phone_page.ts';
 
 const kills = 8;
+const stores = ['database', 'box', 'preferences', 'secrets'] as const;
+const countOf = (store: string, entries: string[]) =>
+  entries.filter((entry) => entry.startsWith(store)).length;
 
 test('whatever was confirmed is there after the browser was killed', { timeout: 120_000 }, async () => {
   const server = await servePhone();
@@ -21,7 +24,8 @@ test('whatever was confirmed is there after the browser was killed', { timeout: 
       for (const [context, { phone }] of contexts.entries()) {
         phone.evaluate(keepWriting, `${round}.${context}`).catch(() => {});
       }
-      await expect.poll(() => confirmed.length, { interval: 1 }).toBeGreaterThan(before + 10 + round);
+      const fewest = () => Math.min(...stores.map((store) => countOf(store, confirmed.slice(before))));
+      await expect.poll(fewest, { interval: 1, timeout: 20_000 }).toBeGreaterThan(round);
       await kill(browser);
     }
     const browser = await profile.start();
@@ -43,7 +47,7 @@ async function keepWriting({ databases, encryptedBoxes, preferences, secureStora
     upgrade: () => {},
   });
   const box = await encryptedBoxes.open('entries', new Uint8Array(32));
-  const writers: Record<string, (entry: string) => Promise<unknown>> = {
+  const writers: Record<(typeof stores)[number], (entry: string) => Promise<unknown>> = {
     database: (entry) =>
       database.transaction((session) => session.run('INSERT INTO entries VALUES (?)', [entry])),
     box: (entry) => box.update<string[]>('all', (entries = []) => [...entries, entry]),

@@ -10,7 +10,8 @@ import type { Platform } from '../../src/platform/platform.ts';
 export async function servePhone(proxy?: Record<string, ProxyOptions>) {
   const server = await createServer({
     logLevel: 'error',
-    cacheDir: 'node_modules/.vite/browser_phone',
+    // Test files run side by side.
+    cacheDir: `node_modules/.vite/browser_phone_${process.env.VITEST_POOL_ID}`,
     optimizeDeps: { entries: [], include: ['sql.js'] },
     server: { port: 0, host: 'localhost', proxy, hmr: false, watch: null },
     plugins: [

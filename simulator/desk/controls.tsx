@@ -42,7 +42,7 @@ export function Button({ onClick, children, title, isOn, isDisabled }: ButtonPro
       title={title}
       disabled={isDisabled}
       aria-pressed={isOn}
-      className={`inline-flex items-center justify-center gap-1.5 rounded-lg border px-2.5 py-1 disabled:text-slate-400 ${look}`}
+      className={`inline-flex items-center justify-center gap-1.5 whitespace-nowrap rounded-lg border px-2.5 py-1 disabled:text-slate-400 ${look}`}
       onClick={() => void onClick()}
     >
       {children}

@@ -35,7 +35,7 @@ export function Phone({
       onPointerDown={() => desk.select(phone)}
     >
       <div
-        className="flex origin-top-left flex-col overflow-hidden rounded-[28px] border-slate-900 bg-white shadow-xl"
+        className={`flex origin-top-left flex-col overflow-hidden rounded-[28px] bg-white shadow-xl ${phone.isRinging ? 'animate-pulse border-green-600' : 'border-slate-900'}`}
         style={{
           width: width + 2 * bezel,
           height: height + 2 * bezel,

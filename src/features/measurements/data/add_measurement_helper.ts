@@ -1,0 +1,133 @@
+import { createdAtOf, nextCreatedAt } from '@/core/data/created_at';
+import { DatabaseHelper } from '@/core/data/database_helper';
+import { sessionManager } from '@/core/session/session_manager';
+import { MeasurementDataModel } from '@/models/measurement_data.model';
+import type { DatabaseSession } from '@/platform/database/database';
+import * as Utils from '@/utils/utils';
+import type { MeasurementsRepository } from './measurements.repository';
+import type { SendingPeople } from './reading_to_send';
+
+const batchSize = 20;
+const daysKept = 3;
+
+type Readings = readonly MeasurementDataModel[];
+
+/**
+ * The readings that wait for the server, each stored for the patient with this entity id. Everything is on the
+ * disk when its promise resolves. A reading is found again by what was measured, whatever has been ticked or
+ * noted since.
+ */
+export const AddMeasurementHelper = {
+  async insertMeasurement(reading: MeasurementDataModel, patientId: number): Promise<void> {
+    await transaction((session) => insert(session, reading, patientId));
+  },
+
+  /** What waits for this patient, in the order in which it was stored. */
+  getDataBaseMeasurements(patientId: number): Promise<MeasurementDataModel[]> {
+    void Utils.log('getDataBaseMeasurements: Getting measurements from local database...');
+    return transaction((session) => waitingFor(session, patientId).map(({ reading }) => reading));
+  },
+
+  /** Keeps what has been ticked and noted on these readings. Others, of a background service, stay as they are. */
+  async storeSelectedMeasurements(readings: Readings, patientId: number): Promise<void> {
+    await transaction((session) => {
+      remove(session, readings, patientId);
+      for (const reading of readings) insert(session, reading, patientId);
+    });
+    const count = `${readings.length} measurement(s)`;
+    void Utils.log(`saveSelectedMeasuremensInDB: ${count} saved in local database`);
+  },
+
+  async deleteMeasurements(readings: Readings, patientId: number): Promise<void> {
+    await transaction((session) => remove(session, readings, patientId));
+  },
+
+  /** For the end of a visit that has listed what waits: whatever is older than three days leaves. */
+  async deleteOldMeasurements(patientId: number, now = new Date()): Promise<void> {
+    const limit = new Date(now);
+    limit.setDate(limit.getDate() - daysKept);
+    await transaction((session) =>
+      session.run('DELETE FROM measurement_data WHERE user_id = ? AND created_at <= ?', [
+        patientId,
+        createdAtOf(limit),
+      ]),
+    );
+  },
+
+  /**
+   * Sends the readings in batches. Answers those that the server does not hold yet, so none when all went well;
+   * they stay stored.
+   */
+  async processBatchMeasurements(
+    readings: Readings,
+    patientId: number,
+    people: SendingPeople,
+    repository: MeasurementsRepository,
+  ): Promise<MeasurementDataModel[]> {
+    const unsent: MeasurementDataModel[] = [];
+    for (let start = 0; start < readings.length; start += batchSize) {
+      const batch = readings.slice(start, start + batchSize);
+      const isStillSignedIn = sessionManager.credentials.username === people.sender;
+      const held = isStillSignedIn ? await repository.sendMeasurements(batch, people) : null;
+      // Without an answer there will be none for the next batch either. A refusal concerns only its own.
+      if (!held) return [...unsent, ...readings.slice(start)];
+      await AddMeasurementHelper.deleteMeasurements(held, patientId);
+      unsent.push(...batch.filter((reading) => !held.includes(reading)));
+      const sent = start + batch.length - unsent.length;
+      console.info(`processBatchMeasurements: ${sent}/${readings.length} measurements sent to the server.`);
+    }
+    return unsent;
+  },
+};
+
+const transaction = async <T>(work: (session: DatabaseSession) => T): Promise<T> =>
+  (await DatabaseHelper.database).transaction(work);
+
+function insert(session: DatabaseSession, reading: MeasurementDataModel, patientId: number) {
+  session.run('INSERT INTO measurement_data (created_at, measurement_json, user_id) VALUES (?, ?, ?)', [
+    nextCreatedAt(session),
+    JSON.stringify(reading),
+    patientId,
+  ]);
+}
+
+interface WaitingReading {
+  reading: MeasurementDataModel;
+  /** Of its own row, and of the rows that it has replaced. */
+  keys: string[];
+}
+
+function waitingFor(session: DatabaseSession, patientId: number): WaitingReading[] {
+  const rows = session.query(
+    'SELECT created_at, measurement_json FROM measurement_data WHERE user_id = ? ORDER BY created_at',
+    [patientId],
+  );
+  const waiting: WaitingReading[] = [];
+  for (const { created_at: key, measurement_json: json } of rows) {
+    const reading = readOrSkip(String(key), String(json));
+    if (!reading) continue;
+    const replaced = waiting.findIndex((earlier) => reading.replaces(earlier.reading));
+    const earlierKeys = replaced < 0 ? [] : waiting.splice(replaced, 1)[0].keys;
+    waiting.push({ reading, keys: [...earlierKeys, String(key)] });
+  }
+  return waiting;
+}
+
+function readOrSkip(key: string, json: string) {
+  try {
+    return MeasurementDataModel.fromJson(JSON.parse(json));
+  } catch (error) {
+    void Utils.logError(`The measurement stored at ${key} cannot be read: ${error}`);
+    return null;
+  }
+}
+
+function remove(session: DatabaseSession, readings: Readings, patientId: number) {
+  if (readings.length === 0) return;
+  const isMeant = ({ reading }: WaitingReading) => readings.some((other) => other.isSameReading(reading));
+  for (const key of waitingFor(session, patientId)
+    .filter(isMeant)
+    .flatMap(({ keys }) => keys)) {
+    session.run('DELETE FROM measurement_data WHERE created_at = ?', [key]);
+  }
+}

@@ -1,0 +1,110 @@
+import { register } from '@/core/injection/get_it';
+import { MeasurementModel } from '@/models/measurement.model';
+import type { MeasurementDataModel } from '@/models/measurement_data.model';
+import { MeasurementDeviceModel } from '@/models/measurement_device.model';
+import type { MeasurementThresholdModel } from '@/models/measurement_threshold.model';
+import { integer, listOf, mapOf, nested, optional, real, record } from '@/models/record';
+import { dioClient } from '@/network/dio_client';
+import * as Utils from '@/utils/utils';
+import { readingToSend, type SendingPeople } from './reading_to_send';
+
+export interface HistoryQuery {
+  dataTypeGroups: readonly string[];
+  /** The first and the last day. */
+  startDate: Date;
+  endDate: Date;
+  /** The patient's. */
+  username: string;
+  /** From 1. */
+  numPage?: number;
+}
+
+const measurementsPath = '/rest/Mobile/Mhr/Measurements';
+
+const measurements = listOf(nested(() => MeasurementModel));
+const devices = listOf(nested(() => MeasurementDeviceModel));
+const thresholds = mapOf(listOf(optional(real)));
+
+/** Says of each reading of a refused batch what became of it, by its position. */
+class Refusal extends record({
+  alreadyRegistered: optional(listOf(integer)),
+  otherError: optional(listOf(integer)),
+}) {
+  get description() {
+    const [duplicated, unsuccessfully] = [this.alreadyRegistered, this.otherError].map((positions) =>
+      positions ? `[${positions.join(', ')}]` : 'unknown',
+    );
+    return `duplicated:${duplicated} unsuccessfully:${unsuccessfully}`;
+  }
+
+  isHeld(position: number) {
+    if (!this.alreadyRegistered) return false;
+    // Without the list of failures nothing is known about the positions that are not listed.
+    if (!this.otherError) return this.alreadyRegistered.includes(position);
+    return !this.otherError.includes(position);
+  }
+}
+
+/** The requests about measurements. Each throws when it fails. */
+export class MeasurementsDataSource {
+  /**
+   * Answers those readings that the server holds now, or null when no answer came. A reading may be sent
+   * again: the server keeps it once.
+   */
+  async sendMeasurements(
+    readings: readonly MeasurementDataModel[],
+    people: SendingPeople,
+  ): Promise<readonly MeasurementDataModel[] | null> {
+    const data = JSON.stringify(readings.map((reading) => readingToSend(reading, people)));
+    const response = await dioClient.post(measurementsPath, { body: { data } });
+    if (response.isSuccess) return readings;
+    if (response.statusCode === -1) return null;
+    const refusal = Refusal.fromJson(response.data);
+    void Utils.log(`Error sending measurements, ${refusal.description}`);
+    return readings.filter((_, position) => refusal.isHeld(position));
+  }
+
+  /** A page of at most 30. */
+  async getMeasurementsHistory({ dataTypeGroups, startDate, endDate, username, numPage = 1 }: HistoryQuery) {
+    const queryParameters = {
+      dataTypeGroups: `[${dataTypeGroups.join(',')}]`,
+      username,
+      numPage,
+      numResults: 30,
+      startDate: Utils.formatDate(startDate),
+      endDate: Utils.formatDate(endDate),
+    };
+    const response = await dioClient.get(measurementsPath, { queryParameters });
+    return measurements.read(response.dataOrFail('Error getting measurements history'));
+  }
+
+  /** The last one of each type. */
+  async getLastMeasurements(username: string) {
+    const path = '/rest/WsDataManager/Measurements/Last';
+    const response = await dioClient.get(path, { queryParameters: { username } });
+    return measurements.read(response.dataOrFail('Error getting last measurements'));
+  }
+
+  async getMeasurementThresholds(username: string): Promise<readonly MeasurementThresholdModel[]> {
+    const path = '/rest/WsDataManager/MHR/Thresholds';
+    const response = await dioClient.get(path, { queryParameters: { username } });
+    const byDataType = thresholds.read(response.dataOrFail('Error getting measurement thresholds'));
+    return Object.entries(byDataType).map(([dataType, bounds]) => ({ dataType, thresholds: bounds }));
+  }
+
+  /** The devices of one user, or all that the server knows. */
+  async getMeasurementDevices(username?: string) {
+    const queryParameters = username === undefined ? {} : { username };
+    const response = await dioClient.get('/rest/WsDataManager/Device', { queryParameters });
+    return devices.read(response.dataOrFail('Error getting measurement devices'));
+  }
+
+  async editMeasurementComment(comment: string, idEntity: number, id: number) {
+    const response = await dioClient.put(`/rest/Mobile/Mhr/Measurement/${id}`, {
+      body: { idEntity, comment },
+    });
+    response.dataOrFail('Error editing measurement comment');
+  }
+}
+
+register(MeasurementsDataSource, () => new MeasurementsDataSource());

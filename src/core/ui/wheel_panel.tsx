@@ -1,0 +1,38 @@
+import type { ReactNode } from 'react';
+import { useLocalizations } from '../domain/use_controller';
+import { useRoute } from '../navigation/route_context';
+import { RoundButton } from './round_button';
+
+interface WheelPanelProps {
+  title: string;
+  /** The check button was pressed; the panel closes right after. */
+  onConfirm: () => void;
+  /** The wheels, side by side. */
+  children: ReactNode;
+}
+
+/** A dialog's panel at the bottom of the screen, with wheels to choose from. */
+export function WheelPanel({ title, onConfirm, children }: WheelPanelProps) {
+  const texts = useLocalizations();
+  const route = useRoute();
+
+  function confirm() {
+    onConfirm();
+    route.close();
+  }
+
+  return (
+    <section className="absolute inset-x-0 bottom-0 box-content h-322 rounded-t-8 bg-white pb-[env(safe-area-inset-bottom)]">
+      <header className="flex items-center justify-between px-16 pt-20 pb-16">
+        <span className="w-48" />
+        <h2 className="text-center font-semibold text-18">{title}</h2>
+        <RoundButton
+          asset="assets/images/check.svg"
+          label={texts.text('addTaskScreen.keep')}
+          onTap={confirm}
+        />
+      </header>
+      <div className="flex items-center justify-center px-16">{children}</div>
+    </section>
+  );
+}

@@ -35,6 +35,9 @@ export const compareDates = (a: Date, b: Date) => isSameDay(a, b);
 /** "2026-03-07", as requests carry a date. */
 export const formatDate = (date: Date) => lightFormat(date, 'yyyy-MM-dd');
 
+/** "2026-03-07T08:05:30.123", as measurements carry their date: local time without a zone. */
+export const toLocalIsoString = (date: Date) => lightFormat(date, "yyyy-MM-dd'T'HH:mm:ss.SSS");
+
 /** "08:05" */
 export const getSchedulingTimeString = (date: Date) => lightFormat(date, 'HH:mm');
 

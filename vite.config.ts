@@ -37,7 +37,11 @@ export default defineConfig(({ mode }) => ({
     projects: [
       testProject('unit', '{src,host,demo,simulator,scripts}/**/*.test.ts'),
       testProject('components', 'src/**/*.test.tsx', { browser: componentTests() }),
-      testProject('journeys', 'e2e/**/*.test.ts', { testTimeout: 30_000, hookTimeout: 60_000 }),
+      testProject('journeys', 'e2e/**/*.test.ts', {
+        testTimeout: 30_000,
+        hookTimeout: 60_000,
+        globalSetup: './e2e/build_pages.ts',
+      }),
     ],
   },
 }));

@@ -1,7 +1,7 @@
+import { spawnSync } from 'node:child_process';
 import { readdirSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
-import { build } from 'vite';
 
 const root = fileURLToPath(new URL('..', import.meta.url));
 const sources = [
@@ -28,11 +28,15 @@ function isCurrent(page: string): boolean {
 }
 
 /** The folder with the application and the phones on the desk, built anew if something has changed. */
-export async function builtPages(): Promise<string> {
+export function builtPages(): string {
   const folder = join(root, 'dist', 'demo');
-  if (!isCurrent(join(folder, 'simulator.html'))) {
-    console.log('Building the application …');
-    await build({ root, mode: 'demo', logLevel: 'error' });
-  }
+  if (isCurrent(join(folder, 'simulator.html'))) return folder;
+  console.log('Building the application …');
+  const vite = join(root, 'node_modules', 'vite', 'bin', 'vite.js');
+  // A build of its own: a test run has settings that must not reach the application.
+  const { NODE_ENV, ...env } = process.env;
+  const build = [vite, 'build', '--mode', 'demo', '--logLevel', 'error'];
+  const { status } = spawnSync(process.execPath, build, { cwd: root, env, stdio: 'inherit' });
+  if (status !== 0) throw new Error('The application could not be built.');
   return folder;
 }

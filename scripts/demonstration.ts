@@ -10,13 +10,14 @@ interface Ports {
 
 /** The host with the built application, and the demo platform that it talks to. */
 export async function startDemonstration({ port, platformPort }: Ports) {
-  const folder = await builtPages();
+  const folder = builtPages();
   const platform = await startDemoPlatform({ port: platformPort });
   const remoteConfig = {
     instances: [
       { name: 'Rosewood', url: platform.url },
       { name: 'Juniper', url: platform.secondUrl },
     ],
+    allowedSHAFingerprints: [],
     reportErrorLength: { automatic: 1000 },
     minAppVersion: { minAppVersionRequired: '1.0.0', appVersionRecommended: '1.0.0' },
   };

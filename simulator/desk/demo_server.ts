@@ -36,13 +36,22 @@ export class DemoServer extends ChangeNotifier {
   /** Why nothing can be shown; null when all is well. */
   problem: string | null = 'Looking for the demo platform …';
 
-  async find() {
+  /** Resolves when it is known who and what is there. */
+  readonly found = this.find();
+
+  private async find() {
     const config = await fetch('/remote-config.json').then((answer) => answer.json());
     this.instances = JSON.parse(config.instances ?? '[]');
     await this.attempt(async () => {
       this.people = await this.ask('GET', 'people');
     });
     await this.refresh();
+  }
+
+  person(username: string): DemoPerson {
+    const person = this.people.find((each) => each.username === username);
+    if (!person) throw new Error(`The demo platform knows no ${username}. ${this.problem ?? ''}`);
+    return person;
   }
 
   instanceOf(person: DemoPerson) {

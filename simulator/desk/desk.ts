@@ -19,7 +19,6 @@ export class Desk extends ChangeNotifier implements DeskApi {
     this.phones = { patient: this.newPhone('patient') };
     this.selected = this.phones.patient;
     if (preset.phones > 1) this.addPhone();
-    void this.server.find();
     window.addEventListener('message', (message) => this.welcome(message));
   }
 
@@ -32,6 +31,12 @@ export class Desk extends ChangeNotifier implements DeskApi {
     this.phones.carer ??= this.newPhone('carer');
     this.notifyListeners();
     return this.phones.carer;
+  }
+
+  async startAs(phone: SimulatedPhone, username: string) {
+    await this.server.found;
+    const person = this.server.person(username);
+    phone.deleteAllData({ link: this.server.instanceOf(person).url, credentials: person });
   }
 
   /** The application's page on the phone, or another page of it. */

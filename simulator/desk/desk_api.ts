@@ -14,6 +14,8 @@ export interface DeskApi {
   readonly devices: DeviceShelf;
   /** Puts the second phone on the desk. */
   addPhone(): SimulatedPhone;
+  /** Starts the application on a phone without data and signs a demo person in once the form is there. */
+  startAs(phone: SimulatedPhone, username: string): Promise<void>;
 }
 
 declare global {

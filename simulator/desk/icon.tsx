@@ -1,6 +1,7 @@
 import { icons } from '@iconify-json/lucide';
 
 interface IconProps {
+  /** As the icon set names it; its older names don't count. */
   name: string;
   /** With a label the icon says something; without one it decorates. */
   label?: string;
@@ -18,7 +19,7 @@ export function Icon({ name, label, size = 'size-[1.2em]', className = '' }: Ico
       aria-label={label}
       aria-hidden={!label}
       // biome-ignore lint/security/noDangerouslySetInnerHtml: the drawing comes from an installed package.
-      dangerouslySetInnerHTML={{ __html: icons.icons[name].body }}
+      dangerouslySetInnerHTML={{ __html: icons.icons[name]?.body ?? '' }}
     />
   );
 }

@@ -36,7 +36,7 @@ export function PhonePrompt({ phone, prompt }: { phone: SimulatedPhone; prompt: 
               className="self-center rounded-full bg-sky-100 p-4 text-sky-700 hover:bg-sky-200"
               onClick={() => phone.answerPrompt(true)}
             >
-              <Icon name="fingerprint" size="size-10" />
+              <Icon name="fingerprint-pattern" size="size-10" />
             </button>
             <Answer label="Use a wrong finger" onClick={() => phone.answerPrompt(false)} />
           </>

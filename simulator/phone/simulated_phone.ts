@@ -150,6 +150,7 @@ export class SimulatedPhone extends ChangeNotifier {
   deleteAllData(launch: Partial<Launch> = {}) {
     this.isEmptied = true;
     this.shade.shown = [];
+    this.channels = [];
     this.start(launch);
   }
 

@@ -22,7 +22,7 @@ export function Panel({ desk, phone }: { desk: Desk; phone: SimulatedPhone }) {
       <QuickActions phone={phone} />
       <div className="grid grid-cols-[repeat(auto-fit,minmax(380px,1fr))] items-start gap-3">
         <div className="flex flex-col gap-3">
-          <PeopleSection server={desk.server} phone={phone} />
+          <PeopleSection desk={desk} phone={phone} />
           <PushSection phone={phone} />
           <SurroundingsSection phone={phone} />
           <DevicesSection shelf={desk.devices} />
@@ -65,7 +65,7 @@ function QuickActions({ phone }: { phone: SimulatedPhone }) {
       </Button>
       <select
         aria-label="Size of the screen"
-        className="rounded-lg border border-slate-300 bg-white px-2"
+        className="rounded-lg border border-slate-300 bg-white px-2 py-1"
         value={phone.size}
         onChange={({ target }) => phone.setSize(target.value as ScreenSize)}
       >

@@ -1,13 +1,13 @@
 import type { SimulatedPhone } from '../../phone/simulated_phone';
 import { Button, Section } from '../controls';
-import type { DemoPerson, DemoServer } from '../demo_server';
+import type { DemoPerson } from '../demo_server';
+import type { Desk } from '../desk';
 import { useFollow } from '../use_follow';
 
 /** One click signs a demo person in: on a phone without data, or where the sign-in form is open. */
-export function PeopleSection({ server, phone }: { server: DemoServer; phone: SimulatedPhone }) {
+export function PeopleSection({ desk, phone }: { desk: Desk; phone: SimulatedPhone }) {
+  const { server } = desk;
   const { people, problem } = useFollow(server);
-  const startAs = (person: DemoPerson) =>
-    phone.deleteAllData({ link: server.instanceOf(person).url, credentials: person });
   const fillIn = (person: DemoPerson) => {
     phone.openLink(server.instanceOf(person).url);
     phone.fillIn(person);
@@ -22,7 +22,7 @@ export function PeopleSection({ server, phone }: { server: DemoServer; phone: Si
               type="button"
               title={`${person.username}, ${person.password}, ${person.instance}: ${person.special}`}
               className="flex min-w-0 grow gap-2 rounded-md px-1 py-1 text-left hover:bg-sky-50"
-              onClick={() => startAs(person)}
+              onClick={() => void desk.startAs(phone, person.username)}
             >
               <span className="w-27 shrink-0 truncate font-semibold">{person.name}</span>
               <span className="w-8 shrink-0 truncate">{person.profile}</span>

@@ -1,4 +1,6 @@
 import { builtPages } from '../scripts/built_pages.ts';
 
-/** Once before all journeys, which run side by side. */
-export const setup = () => void builtPages();
+/** Builds once before all journeys: they run side by side, each in a process of its own. */
+export function setup() {
+  process.env.BUILT_PAGES = builtPages();
+}

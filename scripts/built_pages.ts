@@ -27,8 +27,12 @@ function isCurrent(page: string): boolean {
   return [...sources, ...pages].every((source) => changedAt(join(root, source)) < built);
 }
 
-/** The folder with the application and the phones on the desk, built anew if something has changed. */
+/**
+ * The folder with the application and the phones on the desk, built anew if something has changed. Programs that
+ * are told the folder (`BUILT_PAGES`) take it as it is: others may be using it.
+ */
 export function builtPages(): string {
+  if (process.env.BUILT_PAGES) return process.env.BUILT_PAGES;
   const folder = join(root, 'dist', 'demo');
   if (isCurrent(join(folder, 'simulator.html'))) return folder;
   console.log('Building the application …');

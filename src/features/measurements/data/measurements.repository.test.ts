@@ -1,0 +1,78 @@
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { getIt } from '@/core/injection/get_it';
+import { signedInPhoneAt } from '@/core/testing/demo_session';
+import { MeasurementDataModel } from '@/models/measurement_data.model';
+import { SleepDataModel } from '@/models/sleep_data.model';
+import { type DemoPlatform, startDemoPlatform } from '../../../../demo/server';
+import { MeasurementsRepository } from './measurements.repository';
+
+let demo: DemoPlatform;
+beforeAll(async () => {
+  demo = await startDemoPlatform({ port: 0, log: () => {} });
+});
+afterAll(() => demo.stop());
+beforeEach(async () => {
+  demo.reset();
+  await signedInPhoneAt(demo, 'marco');
+});
+
+const repository = () => getIt(MeasurementsRepository);
+const reading = (date: string, mac: string, values: Record<string, string>) =>
+  new MeasurementDataModel({ date, mac, data: Object.values(values), dataType: Object.keys(values) });
+
+const people = { patient: 'anna', sender: 'marco' };
+
+test('a carer’s readings of every kind arrive in the patient’s record, and come back from there', async () => {
+  const temperature = reading('2026-03-05T08:15:30.123456', 'Manual Temperature', { BTV: '36,6' });
+  const pressure = reading('2026-03-05T08:16:00.000Z', '020000000080', { SYS: '120', DIAS: '120' });
+  const nap = { startTime: '2026-03-05T02:30:00', endTime: '2026-03-05T06:45:00', stage: 'SLEEPING' };
+  const night = reading('2026-03-05T06:45:00', 'Manual Sleep', {});
+  const readings = [
+    temperature.copyWith({ manual: true, comment: 'after a nap' }),
+    pressure,
+    night.copyWith({ sleepDataList: [new SleepDataModel(nap)] }),
+  ];
+  expect(await repository().sendMeasurements(readings, people)).toEqual(readings);
+
+  const history = await repository().getMeasurementsHistory({
+    dataTypeGroups: ['TMP', 'BLP', 'SLP'],
+    startDate: new Date(2026, 2, 5),
+    endDate: new Date(2026, 2, 5, 23),
+    username: 'anna',
+  });
+  expect(history).toMatchObject([
+    { date: '2026-03-05T08:16:00', values: ['120', '120'], manual: false, comment: null },
+    { date: '2026-03-05T08:15:30', values: ['36.6'], manual: true, comment: 'after a nap' },
+    { date: '2026-03-05T06:45:00', values: [], totalSleepTime: 255 },
+  ]);
+  expect(history![0].formalEntity).toMatchObject({ name: 'Marco Bellini' });
+
+  const { id } = history![0];
+  expect(await repository().editMeasurementComment('left arm & seated', 1001, id!)).toBe(true);
+  expect(demo.data.measurements.find((each) => each.id === id)?.comment).toBe('left arm & seated');
+  expect(await repository().editMeasurementComment('', 1001, 1)).toBe(false);
+});
+
+test('a patient without bounds has an empty list, and a failure is told apart from it', async () => {
+  expect(await repository().getMeasurementThresholds('anna')).toContainEqual({
+    dataType: 'BGV',
+    thresholds: [null, 70, 180, null],
+  });
+  expect(await repository().getMeasurementThresholds('oscar')).toEqual([]);
+  demo.faults.add({ status: 403 });
+  expect(await repository().getMeasurementThresholds('oscar')).toBeNull();
+  expect(await repository().getLastMeasurements('anna')).toBeNull();
+  expect(await repository().getMeasurementDevices()).toBeNull();
+});
+
+test('a user’s devices are told apart from those that the server knows', async () => {
+  const own = (await repository().getMeasurementDevices({ username: 'marco' }))!;
+  const all = (await repository().getMeasurementDevices())!;
+  const stranger = all.find(({ mac }) => mac === '0200000000F0');
+  expect(stranger?.dataTypeGroupList[0].dataTypeList.map(({ dataTypeCode }) => dataTypeCode)).toEqual([
+    'SYS',
+    'DIAS',
+  ]);
+  expect(own.length).toBeGreaterThan(0);
+  expect(own.some(({ mac }) => mac === stranger?.mac)).toBe(false);
+});

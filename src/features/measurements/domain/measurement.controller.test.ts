@@ -1,0 +1,93 @@
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { ViewState } from '@/core/domain/base_controller';
+import { getIt } from '@/core/injection/get_it';
+import { sessionManager } from '@/core/session/session_manager';
+import { obtainCredentials, signedInPhoneAt } from '@/core/testing/demo_session';
+import { PatientModel } from '@/models/patient.model';
+import { type DemoPlatform, startDemoPlatform } from '../../../../demo/server';
+import { MeasurementsRepository } from '../data/measurements.repository';
+import { MeasurementController } from './measurement.controller';
+
+let demo: DemoPlatform;
+beforeAll(async () => {
+  demo = await startDemoPlatform({ port: 0, log: () => {} });
+});
+afterAll(() => demo.stop());
+beforeEach(() => {
+  demo.reset();
+  sessionManager.selectedPatient = null;
+});
+
+const signIn = (username: string) => signedInPhoneAt(demo, username);
+
+/** After the load that its creation starts. */
+async function newController() {
+  const controller = new MeasurementController(getIt(MeasurementsRepository));
+  await expect.poll(() => controller.userDevices.length + controller.allDevices.length).toBeGreaterThan(0);
+  return controller;
+}
+
+const pressure = ({ lastMeasurements }: MeasurementController) =>
+  lastMeasurements?.find(({ dataTypeGroupCode }) => dataTypeGroupCode === 'BLP')?.values.join('/');
+
+test('the last values are judged by the bounds at their own positions', async () => {
+  delete demo.data.account('anna')!.thresholds.SYS;
+  await signIn('anna');
+  const controller = await newController();
+  expect(controller.getThresholdsByDataType('BLP')).toEqual([
+    [null, null, null, null],
+    [50, 60, 90, 110],
+  ]);
+  expect(controller.getThresholdsByDataType('WGT')).toEqual([]);
+  expect(controller.getThresholdsByType('SYS')).toEqual([]);
+  expect(controller.getMeasurementByType('GLC')?.name).toBeTruthy();
+  expect([controller.hasDevices, controller.isMeasurementListEmpty]).toEqual([true, false]);
+});
+
+test('a patient without bounds is no failure', async () => {
+  await signIn('oscar');
+  const controller = await newController();
+  expect([controller.viewState, controller.numMeasurements]).toEqual([ViewState.idle, 2]);
+});
+
+test('a failed load stays visible until the values are loaded again', async () => {
+  await signIn('anna');
+  const controller = await newController();
+  demo.faults.add({ path: '*/Measurements/Last', status: 403, times: 1 });
+  await controller.loadData();
+  expect([controller.viewState, controller.lastMeasurements]).toEqual([ViewState.error, null]);
+  await controller.getLastMeasurements();
+  expect([controller.viewState, controller.numMeasurements > 0]).toEqual([ViewState.idle, true]);
+});
+
+test('a late answer for one patient does not show as the next one’s', async () => {
+  await signIn('marco');
+  const controller = await newController();
+  expect([controller.lastMeasurements, controller.hasDevices]).toEqual([null, true]);
+  const open = (username: string) => {
+    sessionManager.selectedPatient = new PatientModel({ username });
+    return controller.getLastMeasurements();
+  };
+  demo.faults.add({ path: '*/Measurements/Last', times: 1, delayMs: 200 });
+  const late = open('henk');
+  await open('oscar');
+  const oscars = pressure(controller);
+  await late;
+  expect([pressure(controller), controller.viewState]).toEqual([oscars, ViewState.idle]);
+
+  // Back at the list of patients, nobody's values are left.
+  sessionManager.selectedPatient = null;
+  await controller.loadData();
+  expect([controller.lastMeasurements, controller.viewState]).toEqual([null, ViewState.idle]);
+});
+
+test('after a logout nothing is left for the next person', async () => {
+  await signIn('anna');
+  const controller = await newController();
+  demo.faults.add({ path: '*/Measurements/Last', times: 1, delayMs: 200 });
+  const late = controller.getLastMeasurements();
+  await sessionManager.logOut();
+  await obtainCredentials('marco');
+  await late;
+  expect([controller.lastMeasurements, controller.userDevices]).toEqual([null, []]);
+});

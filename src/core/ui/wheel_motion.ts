@@ -3,7 +3,7 @@ const unmeant = { entries: 0.25, entriesPerMs: 0.006 };
 /** How long a wheel takes for two thirds of the way that it has left. */
 const glideMs = { thrown: 250, stepped: 80 };
 /** A throw is as fast as the finger was just before it let go. */
-const throwWindowMs = 100;
+const throwWindowMs = 60;
 /** A longer step is shown by its end only. */
 const longestStep = 2;
 
@@ -35,6 +35,10 @@ export class WheelMotion {
     this.rest = index;
   }
 
+  get isHeld() {
+    return this.touches.length > 0;
+  }
+
   get isMoving() {
     return this.position !== this.rest;
   }
@@ -62,7 +66,7 @@ export class WheelMotion {
   /** Takes up what has changed from outside; a wheel in motion has its own will. */
   adapt(index: number, count: number) {
     this.count = count;
-    if (this.index === index || this.touches.length > 0 || this.isMoving) return;
+    if (this.index === index || this.isHeld || this.isMoving) return;
     this.position = index;
     this.rest = index;
   }
@@ -77,22 +81,25 @@ export class WheelMotion {
 
   /** Answers whether the finger turns the wheel. */
   drag(touch: Touch): boolean {
-    const last = this.touches.at(-1);
+    let last = this.touches.at(-1);
     if (!last) return false;
-    if (this.isTurnedByHand) {
-      this.position = this.within(this.position + last.at - touch.at);
-      this.rest = this.position;
-      this.touches.push(touch);
-    } else if (Math.abs(touch.at - last.at) > unmeant.entries) {
+    if (!this.isTurnedByHand) {
+      const way = touch.at - last.at;
+      if (Math.abs(way) <= unmeant.entries) return false;
       this.isTurnedByHand = true;
-      this.touches = [touch];
+      // What was ignored so far stays ignored: the wheel doesn't jump.
+      last = { ...last, at: last.at + Math.sign(way) * unmeant.entries };
+      this.touches = [last];
     }
-    return this.isTurnedByHand;
+    this.position = this.within(this.position + last.at - touch.at);
+    this.rest = this.position;
+    this.touches.push(touch);
+    return true;
   }
 
   /** Answers whether the finger has turned or stopped the wheel; otherwise it has only tapped. */
   release(time: number): boolean {
-    if (this.touches.length === 0) return false;
+    if (!this.isHeld) return false;
     const speed = this.speedAt(time);
     this.touches = [];
     this.isThrown = Math.abs(speed) > unmeant.entriesPerMs;

@@ -54,7 +54,9 @@ export function WheelPicker(props: WheelPickerProps) {
   }
 
   function onPointerMove(event: React.PointerEvent) {
-    if (!event.isPrimary || event.buttons === 0) return;
+    if (!event.isPrimary || !wheel.isHeld) return;
+    // A mouse may have let go elsewhere.
+    if (event.buttons === 0) return onPointerEnd(event);
     turn(() => {
       if (wheel.drag(touchOf(event))) box.current!.setPointerCapture(event.pointerId);
     });
@@ -84,7 +86,6 @@ export function WheelPicker(props: WheelPickerProps) {
       onPointerMove={onPointerMove}
       onPointerUp={onPointerEnd}
       onPointerCancel={onPointerEnd}
-      onPointerLeave={onPointerEnd}
     >
       <div className="absolute inset-x-0 top-1/2 h-44 -translate-y-1/2 bg-main-blue/10" />
       {wheel.positionsWithin(shownEntries).map((position) => (

@@ -1,4 +1,3 @@
-import { format } from 'date-fns';
 import { getIt } from '@/core/injection/get_it';
 import { OfflineRepository } from '@/core/offline/offline.repository';
 import { anything, listOf, mapOf } from '@/models/record';
@@ -6,6 +5,7 @@ import { ReminderModel } from '@/models/reminder.model';
 import { TaskModel } from '@/models/task.model';
 import { BaseRepository } from '@/network/base_repository';
 import { dioClient } from '@/network/dio_client';
+import * as Utils from '@/utils/utils';
 
 /** One day, or a period from its first to its last day. */
 type Span = { dateTime: Date } | { startDate: Date; endDate: Date };
@@ -19,7 +19,6 @@ export interface RemindersAndTasks {
 const cancelled = '##CANCELED##';
 
 const listedItems = listOf(mapOf(anything));
-const day = (date: Date) => format(date, 'yyyy-MM-dd');
 
 export class CommonRepository extends BaseRepository {
   /** What is due for the person with this user name. */
@@ -27,8 +26,8 @@ export class CommonRepository extends BaseRepository {
     const work = async () => {
       const days =
         'dateTime' in span
-          ? { date: day(span.dateTime) }
-          : { startDate: day(span.startDate), endDate: day(span.endDate) };
+          ? { date: Utils.formatDate(span.dateTime) }
+          : { startDate: Utils.formatDate(span.startDate), endDate: Utils.formatDate(span.endDate) };
       const queryParameters = { ...days, username };
       const response = await dioClient.get('/rest/WsDataManager/Tasks', { queryParameters });
       const items = listedItems.read(response.dataOrFail('Error getting reminders and tasks by date'));

@@ -1,7 +1,6 @@
-import type { BrowserContext } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { Platform } from '../../src/platform/platform.ts';
-import { newProfile, openPhone, servePhone } from './phone_page.ts';
+import { kill, newProfile, openPhone, servePhone } from './phone_page.ts';
 
 const kills = 8;
 const stores = ['database', 'box', 'preferences', 'secrets'] as const;
@@ -81,12 +80,4 @@ async function findLost(
     found.has(entry) || preferences.get(entry) === true || (await secureStorage.read(entry)) === entry;
   const kept = await Promise.all(entries.map(isKept));
   return entries.filter((_, index) => !kept[index]);
-}
-
-async function kill(browser: BrowserContext) {
-  const session = await browser.browser()!.newBrowserCDPSession();
-  const { processInfo } = await session.send('SystemInfo.getProcessInfo');
-  const ended = browser.waitForEvent('close');
-  process.kill(processInfo.find(({ type }) => type === 'browser')!.id, 'SIGKILL');
-  await ended;
 }

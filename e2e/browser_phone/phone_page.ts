@@ -46,6 +46,15 @@ export async function newProfile() {
   };
 }
 
+/** As a phone does that needs the memory: nothing in the browser hears of it. */
+export async function kill(browser: BrowserContext) {
+  const session = await browser.browser()!.newBrowserCDPSession();
+  const { processInfo } = await session.send('SystemInfo.getProcessInfo');
+  const ended = browser.waitForEvent('close');
+  process.kill(processInfo.find(({ type }) => type === 'browser')!.id, 'SIGKILL');
+  await ended;
+}
+
 /** Written as text, since it names a module that the page loads and not the test. */
 const createPhone =
   "import('/src/platform/browser_platform.ts').then(({ browserPlatform }) => browserPlatform())";

@@ -2,7 +2,7 @@ import { browserAnalytics } from './analytics/browser_analytics';
 import { BrowserBack } from './back/browser_back';
 import { browserBattery } from './battery/browser_battery';
 import { browserBiometrics } from './biometrics/browser_biometrics';
-import { noBluetooth } from './bluetooth/no_bluetooth';
+import { browserBluetooth } from './bluetooth/browser_bluetooth';
 import { browserBuildFacts } from './build_facts/browser_build_facts';
 import { browserConnectivity } from './connectivity/browser_connectivity';
 import { browserDatabases } from './database/browser_databases';
@@ -31,7 +31,7 @@ export async function browserPlatform(): Promise<Platform> {
     back: new BrowserBack(),
     battery: browserBattery,
     biometrics: browserBiometrics,
-    bluetooth: noBluetooth(),
+    bluetooth: browserBluetooth(),
     build: browserBuildFacts,
     connectivity: browserConnectivity(),
     databases: browserDatabases,

@@ -1,0 +1,176 @@
+import type { BrowserContext, CDPSession, JSHandle, Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { Platform } from '../../src/platform/platform.ts';
+import { newProfile, openPhone, servePhone } from './phone_page.ts';
+
+const remoteId = 'A4:C1:38:00:00:01';
+const service = '00001809-0000-1000-8000-00805f9b34fb';
+const readable = '00002a1c-0000-1000-8000-00805f9b34fb';
+const writable = '00002a1e-0000-1000-8000-00805f9b34fb';
+
+let server: Awaited<ReturnType<typeof servePhone>>;
+let profile: Awaited<ReturnType<typeof newProfile>>;
+let browser: BrowserContext;
+let radio: CDPSession;
+let page: Page;
+let phone: JSHandle<Platform>;
+const written: string[] = [];
+
+const base64 = (...bytes: number[]) => Buffer.from(bytes).toString('base64');
+
+beforeAll(async () => {
+  server = await servePhone();
+  profile = await newProfile();
+  const features = 'WebBluetooth,WebBluetoothGetDevices,WebBluetoothWatchAdvertisements';
+  browser = await profile.start([
+    `--enable-blink-features=${features}`,
+    '--enable-features=WebBluetooth,WebBluetoothNewPermissionsBackend',
+  ]);
+  radio = await browser.browser()!.newBrowserCDPSession();
+  await radio.send('BluetoothEmulation.enable', { state: 'powered-on', leSupported: true });
+  await putThermometerNearby();
+  ({ page, phone } = await openPhone(browser, server.url));
+});
+
+afterAll(async () => {
+  await browser?.close();
+  await profile?.remove();
+  await server?.close();
+});
+
+/** A thermometer that answers whatever it is asked. */
+async function putThermometerNearby() {
+  await radio.send('BluetoothEmulation.simulatePreconnectedPeripheral', {
+    address: remoteId,
+    name: 'Thermometer',
+    manufacturerData: [],
+    knownServiceUuids: [service],
+  });
+  radio.on('BluetoothEmulation.gattOperationReceived', ({ address, type }) =>
+    radio.send('BluetoothEmulation.simulateGATTOperationResponse', { address, type, code: 0 }),
+  );
+  radio.on('BluetoothEmulation.characteristicOperationReceived', ({ characteristicId, type, data }) => {
+    if (data) written.push(Buffer.from(data, 'base64').toString('hex'));
+    return radio.send('BluetoothEmulation.simulateCharacteristicOperationResponse', {
+      characteristicId,
+      type,
+      code: 0,
+      ...(type === 'read' && { data: base64(36, 6) }),
+    });
+  });
+  const { serviceId } = await radio.send('BluetoothEmulation.addService', {
+    address: remoteId,
+    serviceUuid: service,
+  });
+  const add = async (characteristicUuid: string, properties: object) =>
+    (await radio.send('BluetoothEmulation.addCharacteristic', { serviceId, characteristicUuid, properties }))
+      .characteristicId;
+  const characteristicId = await add(readable, { read: true, notify: true });
+  // The browser subscribes only where there is the descriptor that switches notifications on.
+  await radio.send('BluetoothEmulation.addDescriptor', {
+    characteristicId,
+    descriptorUuid: '00002902-0000-1000-8000-00805f9b34fb',
+  });
+  await add(writable, { write: true, writeWithoutResponse: true });
+}
+
+/** The person picks the first device that the browser's chooser shows. */
+async function chooseFirstDevice() {
+  const chooser = await browser.newCDPSession(page);
+  await chooser.send('DeviceAccess.enable');
+  chooser.on('DeviceAccess.deviceRequestPrompted', function choose({ id, devices }) {
+    if (devices.length === 0) return;
+    // The chooser tells its list again whenever it grows.
+    chooser.off('DeviceAccess.deviceRequestPrompted', choose);
+    void chooser.send('DeviceAccess.selectPrompt', { id, deviceId: devices[0].id });
+  });
+}
+
+test('a chosen device is read, written and followed under its own address', async () => {
+  await chooseFirstDevice();
+  await page.locator('html').click();
+  const handle = await phone.evaluate(({ bluetooth }, options) => bluetooth.pair?.(options), {
+    remoteId,
+    services: [service],
+  });
+  expect(handle).toEqual({ remoteId, name: 'Thermometer' });
+
+  const result = await phone.evaluate(
+    async ({ bluetooth }, at) => {
+      await bluetooth.connect(at.remoteId, { timeoutMs: 5000 });
+      const services = await bluetooth.discoverServices(at.remoteId);
+      const place = { service: at.service, characteristic: at.readable };
+      // At once, as drivers do it: the browser itself would refuse the second.
+      const [value] = await Promise.all([
+        bluetooth.read(at.remoteId, place),
+        bluetooth.read(at.remoteId, place),
+      ]);
+      const order = { service: at.service, characteristic: at.writable };
+      void bluetooth.write(at.remoteId, order, new Uint8Array([1, 2]), true);
+      void bluetooth.write(at.remoteId, order, new Uint8Array([3]), false);
+      await bluetooth.disconnect(at.remoteId);
+      return { services, value: [...value], link: bluetooth.linkState(at.remoteId).value };
+    },
+    { remoteId, service, readable, writable },
+  );
+  expect(result).toEqual({
+    services: [
+      {
+        uuid: service,
+        characteristics: [
+          { uuid: readable, canRead: true, canWrite: false, canNotify: true },
+          { uuid: writable, canRead: false, canWrite: true, canNotify: false },
+        ],
+      },
+    ],
+    value: [36, 6],
+    link: 'disconnected',
+  });
+  expect(written).toEqual(['0102', '03']);
+});
+
+test('the next start finds the device again, and hears when it is gone', async () => {
+  ({ phone } = await openPhone(browser, server.url));
+  const advertising = setInterval(() => {
+    const scanRecord = {
+      name: 'Thermometer',
+      uuids: [service],
+      manufacturerData: [],
+      appearance: 0,
+      txPower: 0,
+    };
+    const entry = { deviceAddress: remoteId, rssi: -50, scanRecord };
+    radio.send('BluetoothEmulation.simulateAdvertisement', { entry }).catch(() => {});
+  }, 100);
+  const sighting = await phone.evaluate(async ({ bluetooth }) => {
+    const sightings = new Promise((resolve) => {
+      bluetooth.sightings.listen(resolve);
+    });
+    await bluetooth.adapterState.until((state) => state === 'on');
+    await bluetooth.startScan({ timeoutMs: 5000 });
+    const seen = await sightings;
+    await bluetooth.stopScan();
+    return [seen, bluetooth.isScanning.value];
+  });
+  clearInterval(advertising);
+  expect(sighting).toEqual([[{ device: { remoteId, name: 'Thermometer' }, rssi: -50 }], false]);
+
+  // The emulated radio sends no notifications, but the browser tells a value that is read in the same way.
+  const values = await phone.evaluate(
+    async ({ bluetooth }, at) => {
+      const heard: number[][] = [];
+      await bluetooth.connect(at.remoteId, { timeoutMs: 5000 });
+      const stop = await bluetooth.subscribe(at.remoteId, at, (bytes) => heard.push([...bytes]));
+      await bluetooth.read(at.remoteId, at);
+      await stop();
+      await bluetooth.read(at.remoteId, at);
+      return heard;
+    },
+    { remoteId, service, characteristic: readable },
+  );
+  expect(values).toEqual([[36, 6]]);
+
+  await radio.send('BluetoothEmulation.simulateGATTDisconnection', { address: remoteId });
+  const link = () => phone.evaluate(({ bluetooth }, id) => bluetooth.linkState(id).value, remoteId);
+  await expect.poll(link).toBe('disconnected');
+});

@@ -1,0 +1,127 @@
+/// <reference types="web-bluetooth" />
+import { CurrentStream } from '@/utils/event_stream';
+import type { Characteristic, GattService } from './bluetooth_central';
+
+/** A write that hangs must not keep the link open for ever. */
+const longestFarewellMs = 5000;
+
+const pause = (durationMs: number) => new Promise((resolve) => setTimeout(resolve, durationMs));
+
+/** One device. The browser refuses a second operation while one is under way, so each waits for its turn. */
+export class BrowserPeripheral {
+  readonly link = new CurrentStream<'connected' | 'disconnected'>('disconnected');
+  /** The browser's own handle, once the person has chosen the device. */
+  device: BluetoothDevice | undefined;
+  name: string | null = null;
+  private lastOperation: Promise<unknown> = Promise.resolve();
+  private readonly characteristics = new Map<string, BluetoothRemoteGATTCharacteristic>();
+
+  private get gatt(): BluetoothRemoteGATTServer {
+    if (!this.device?.gatt) throw new Error('The device has to be chosen before it can be reached');
+    return this.device.gatt;
+  }
+
+  choose(device: BluetoothDevice, name: string | null) {
+    this.device = device;
+    this.name = name;
+    device.addEventListener('gattserverdisconnected', () => this.onLinkEnd());
+  }
+
+  async connect(timeoutMs: number) {
+    const { gatt } = this;
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const timeout = new Promise<never>((_, reject) => {
+      timer = setTimeout(() => {
+        reject(new Error(`The device did not answer within ${timeoutMs} ms`));
+        gatt.disconnect();
+      }, timeoutMs);
+    });
+    await Promise.race([gatt.connect(), timeout]).finally(() => clearTimeout(timer));
+    this.link.add('connected');
+  }
+
+  async disconnect() {
+    if (!this.device) return;
+    await Promise.race([this.lastOperation, pause(longestFarewellMs)]);
+    this.gatt.disconnect();
+    this.onLinkEnd();
+  }
+
+  discoverServices(): Promise<GattService[]> {
+    return this.inTurn(async () => {
+      const services: GattService[] = [];
+      for (const service of await this.gatt.getPrimaryServices()) {
+        const characteristics = await service.getCharacteristics().catch(noneWhenNotFound);
+        for (const characteristic of characteristics) {
+          this.characteristics.set(placeOf(service.uuid, characteristic.uuid), characteristic);
+        }
+        services.push({ uuid: service.uuid, characteristics: characteristics.map(describe) });
+      }
+      return services;
+    });
+  }
+
+  read(at: Characteristic): Promise<Uint8Array> {
+    return this.inTurn(async () => bytesOf(await (await this.find(at)).readValue()));
+  }
+
+  write(at: Characteristic, bytes: Uint8Array, withResponse: boolean): Promise<void> {
+    const value = new Uint8Array(bytes);
+    return this.inTurn(async () => {
+      const characteristic = await this.find(at);
+      if (withResponse) await characteristic.writeValueWithResponse(value);
+      else await characteristic.writeValueWithoutResponse(value);
+    });
+  }
+
+  subscribe(at: Characteristic, onValue: (bytes: Uint8Array) => void): Promise<() => Promise<void>> {
+    return this.inTurn(async () => {
+      const characteristic = await this.find(at);
+      const listener = () => onValue(bytesOf(characteristic.value!));
+      characteristic.addEventListener('characteristicvaluechanged', listener);
+      await characteristic.startNotifications();
+      return async () => {
+        characteristic.removeEventListener('characteristicvaluechanged', listener);
+        if (this.link.value === 'connected') await this.inTurn(() => characteristic.stopNotifications());
+      };
+    });
+  }
+
+  private inTurn<T>(operation: () => Promise<T>): Promise<T> {
+    const result = this.lastOperation.then(operation);
+    this.lastOperation = result.catch(() => {});
+    return result;
+  }
+
+  private async find({ service, characteristic }: Characteristic) {
+    const place = placeOf(service, characteristic);
+    const known = this.characteristics.get(place);
+    if (known) return known;
+    const found = await (await this.gatt.getPrimaryService(service)).getCharacteristic(characteristic);
+    this.characteristics.set(place, found);
+    return found;
+  }
+
+  private onLinkEnd() {
+    // The browser's objects are worth nothing on the next link.
+    this.characteristics.clear();
+    this.link.add('disconnected');
+  }
+}
+
+const placeOf = (service: string, characteristic: string) => `${service}/${characteristic}`;
+
+const bytesOf = ({ buffer, byteOffset, byteLength }: DataView) =>
+  new Uint8Array(buffer.slice(byteOffset, byteOffset + byteLength) as ArrayBuffer);
+
+const describe = ({ uuid, properties }: BluetoothRemoteGATTCharacteristic) => ({
+  uuid,
+  canRead: properties.read,
+  canWrite: properties.write || properties.writeWithoutResponse,
+  canNotify: properties.notify || properties.indicate,
+});
+
+function noneWhenNotFound(error: unknown): BluetoothRemoteGATTCharacteristic[] {
+  if (error instanceof DOMException && error.name === 'NotFoundError') return [];
+  throw error;
+}

@@ -16,5 +16,6 @@ function redirect(name: string) {
 /** The shell: from here on, everything is a screen or a dialog on the navigator's stack. */
 export function showApplication() {
   rootNavigator.start(generateRoute, '/splash_screen');
+  sessionManager.sessionEnded.listen(() => rootNavigator.pushNamedAndRemoveAll('/login_screen'));
   createRoot(document.getElementById('root')!).render(<NavigatorView />);
 }

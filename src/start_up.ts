@@ -17,6 +17,7 @@ import {
 import { sessionManager } from './core/session/session_manager';
 import { platform } from './platform/platform';
 import type { PushMessage } from './platform/push/push_messaging';
+import { notificationsRepository } from './repositories/notifications.repository';
 import * as Utils from './utils/utils';
 
 /**
@@ -60,6 +61,7 @@ async function initTranslator() {
 
 async function listenForPushMessages() {
   const { push } = platform;
+  sessionManager.onLogOut(({ isForced }) => (isForced ? undefined : manageUnregisterTokenResult()));
   // The messages reach this device only once it has an address; the address itself is never logged.
   await push.getToken().catch(Utils.logFailure);
   const open = (message: PushMessage, resumed: boolean) => inBackground(messageHandler(message, { resumed }));
@@ -67,4 +69,10 @@ async function listenForPushMessages() {
   push.openedMessages.listen((message) => open(message, true));
   const initialMessage = await push.getInitialMessage();
   if (initialMessage) open(initialMessage, false);
+}
+
+/** Whoever signs in next gets no message of the one before. */
+async function manageUnregisterTokenResult() {
+  const isUnregistered = await notificationsRepository.unregisterFcmToken(await platform.push.getToken());
+  await Utils.log(`Unregistered FCM token: ${isUnregistered}`);
 }

@@ -69,6 +69,8 @@ export class SessionManager {
   missedCallMessage: MessageContainer | null = null;
 
   readonly sessionStateStream = new EventStream<SessionState>();
+  /** Somebody was signed in and no longer is, by their own wish or the server's: the login follows. */
+  readonly sessionEnded = new EventStream<void>();
   readonly surveysOptionStream = new EventStream<boolean>();
   readonly gamificationOptionStream = new EventStream<boolean>();
   readonly googleFitOptionStream = new EventStream<boolean>();
@@ -134,6 +136,7 @@ export class SessionManager {
   }
 
   private async end(logout: Logout) {
+    const wasLoggedIn = this.sessionState === SessionState.loggedIn;
     this.dataReloadPending = true;
     this.isLoggedIn = false;
     await Promise.all([...this.logoutSteps].map((step) => this.runLogoutStep(step, logout)));
@@ -143,6 +146,7 @@ export class SessionManager {
     await this.init();
     this.sessionState = SessionState.loggedOut;
     this.sessionStateStream.add(SessionState.loggedOut);
+    if (wasLoggedIn) this.sessionEnded.add();
   }
 
   private async runLogoutStep(step: LogoutStep, logout: Logout) {

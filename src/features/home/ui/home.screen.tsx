@@ -1,20 +1,18 @@
 import { useLocalizations } from '@/core/domain/use_controller';
-import { rootNavigator } from '@/core/navigation/navigator';
 import { sessionManager } from '@/core/session/session_manager';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
 
 export function HomeScreen() {
   const texts = useLocalizations();
 
-  async function logOut() {
-    await sessionManager.logOut();
-    rootNavigator.pushNamedAndRemoveAll('/login_screen');
-  }
-
   return (
     <main className="grid h-full content-center gap-20 px-20 text-center">
       <h1 className="text-20 font-bold">{sessionManager.userProfile?.name}</h1>
-      <AppButtonWidget text={texts.text('homeDrawer.logOut')} outlined onTap={logOut} />
+      <AppButtonWidget
+        text={texts.text('homeDrawer.logOut')}
+        outlined
+        onTap={() => sessionManager.logOut()}
+      />
     </main>
   );
 }

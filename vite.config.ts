@@ -5,6 +5,7 @@ import { defineConfig } from 'vitest/config';
 import application from './package.json' with { type: 'json' };
 import { componentTests } from './scripts/component_tests.ts';
 import { iconSprite } from './scripts/icon_sprite.ts';
+import { offlineShell } from './scripts/offline_shell.ts';
 
 const at = (path: string) => fileURLToPath(new URL(path, import.meta.url));
 
@@ -20,7 +21,7 @@ const testProject = (name: string, include: string, more = {}) => ({
 });
 
 export default defineConfig(({ mode }) => ({
-  plugins: [react(), tailwindcss(), iconSprite()],
+  plugins: [react(), tailwindcss(), iconSprite(), offlineShell(mode)],
   resolve: { alias: { '@': at('./src'), '@assets': at('./assets') } },
   define: {
     'import.meta.env.APP_NAME': JSON.stringify(application.name),

@@ -1,5 +1,10 @@
 import { newsFromWorker, takeLaunchNews } from '../push/worker_news';
+import { worker } from '../worker/worker_scope';
 import type { LocalNotifications, NotificationTap } from './local_notifications';
+
+/** The worker shows notifications too, for messages that arrive while the application is not in front. */
+const findRegistration = async () =>
+  'registration' in self ? worker.registration : navigator.serviceWorker.getRegistration();
 
 /** The service worker shows them and hears the taps, so that they work after the page has gone. */
 export const browserNotifications = (): LocalNotifications => ({
@@ -7,7 +12,7 @@ export const browserNotifications = (): LocalNotifications => ({
   // The person sets the sounds of a page in the browser, for all its notifications.
   createChannel: async () => {},
   async show({ id, title, body, hasSound, payload }) {
-    const registration = await navigator.serviceWorker.getRegistration();
+    const registration = await findRegistration();
     if (!registration) throw new Error('Without its service worker the application shows no notifications');
     const options = {
       body: body ?? '',

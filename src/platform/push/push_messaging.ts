@@ -2,6 +2,8 @@ import type { EventStream } from '@/utils/event_stream';
 
 export interface PushMessage {
   data: Record<string, string>;
+  /** What the phone shows by itself while the application is not in front. */
+  notification?: { title?: string; body?: string; bodyLocKey?: string };
 }
 
 export interface PushMessaging {

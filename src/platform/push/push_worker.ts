@@ -1,7 +1,7 @@
 import type { NotificationTap } from '../notifications/local_notifications';
+import { openPages, worker } from '../worker/worker_scope';
 import type { PushMessage } from './push_messaging';
 import { keepLaunchNews, type WorkerNewsMessage } from './worker_news';
-import { openPages, worker } from './worker_scope';
 
 /** Kept in the notifications that the push service's message asks for. */
 interface OpenedPush {

@@ -12,24 +12,30 @@ function silence() {
   audio = undefined;
 }
 
-ringing.onmessage = silence;
+function playHere() {
+  silence();
+  audio = new AudioContext();
+  const volume = audio.createGain();
+  volume.gain.value = ring.volume;
+  volume.connect(audio.destination);
+  for (const frequency of ring.tones) {
+    for (const start of ring.starts) {
+      const tone = new OscillatorNode(audio, { frequency });
+      tone.connect(volume);
+      tone.start(audio.currentTime + start);
+      tone.stop(audio.currentTime + start + ring.length);
+    }
+  }
+}
+
+ringing.onmessage = ({ data }) => (data === 'play' ? playHere() : silence());
 
 export const browserRingtone: Ringtone = {
   getUri: async () => null,
   async play() {
-    silence();
-    audio = new AudioContext();
-    const volume = audio.createGain();
-    volume.gain.value = ring.volume;
-    volume.connect(audio.destination);
-    for (const frequency of ring.tones) {
-      for (const start of ring.starts) {
-        const tone = new OscillatorNode(audio, { frequency });
-        tone.connect(volume);
-        tone.start(audio.currentTime + start);
-        tone.stop(audio.currentTime + start + ring.length);
-      }
-    }
+    // A service worker has no sound of its own: the open pages ring for it.
+    if ('AudioContext' in self) playHere();
+    else ringing.postMessage('play');
   },
   async stop() {
     silence();

@@ -79,10 +79,14 @@ async function tunnel(proxy: HttpProxy, target: string, patience: AbortSignal): 
   });
   request.end();
   const [answer, socket] = await waitFor(request, 'connect', patience);
+  socket.on('error', leaveToUser);
   if (answer.statusCode === 200) return socket;
   socket.destroy();
   throw new UpstreamError('connection', `The proxy answered ${answer.statusCode}`);
 }
+
+/** Whoever uses a connection later hears of its errors too; until then nobody must crash over them. */
+const leaveToUser = () => {};
 
 async function ready<S extends Socket>(socket: S, event: string, patience: AbortSignal): Promise<S> {
   await waitFor(socket, event, patience);
@@ -90,8 +94,7 @@ async function ready<S extends Socket>(socket: S, event: string, patience: Abort
 }
 
 async function waitFor(source: Socket | http.ClientRequest, event: string, patience: AbortSignal) {
-  // Whoever uses the connection learns of a later error by its own listener.
-  source.on('error', () => {});
+  source.on('error', leaveToUser);
   try {
     return await once(source, event, { signal: patience });
   } catch (cause) {

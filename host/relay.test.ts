@@ -162,11 +162,14 @@ test('a server that is silent, breaks off or is not there', async () => {
     if (request.url === '/cut') setTimeout(() => request.socket.destroy(), 20);
   });
   const gone = 'http://localhost:1';
-  const ask = await hostFor([platform.origin, gone]);
-  const errorOf = async (url: string) => (await ask(url, { timeoutMs: 200 })).error;
+  const secured = await startPlatform((_, response) => response.end(), trusted);
+  const ask = await hostFor([platform.origin, gone, secured.origin]);
+  const errorOf = async (url: string, more = {}) => (await ask(url, { timeoutMs: 200, ...more })).error;
 
   expect(await errorOf(`${platform.origin}/silent`)).toBe('timeout');
   expect(await errorOf(`${platform.origin}/stalls`)).toBe('timeout');
   expect(await errorOf(`${platform.origin}/cut`)).toBe('connection');
   expect(await errorOf(gone)).toBe('connection');
+  const brokenProxy = await startProxy((socket) => socket.resetAndDestroy());
+  expect(await errorOf(secured.origin, { proxy: brokenProxy })).toBe('connection');
 });

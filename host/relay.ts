@@ -20,12 +20,9 @@ const methods = ['GET', 'HEAD', 'POST', 'PUT', 'PATCH', 'DELETE'];
 const maxBodySize = 100 * 1024 * 1024;
 const maxTimeoutMs = 10 * 60 * 1000;
 
-/** These describe one connection, not the message, and each side of the relay has its own. */
-const connectionHeaders = new Set([
-  ...['accept-encoding', 'connection', 'content-encoding', 'content-length', 'expect', 'host', 'keep-alive'],
-  ...['proxy-authenticate', 'proxy-authorization', 'proxy-connection', 'te', 'trailer', 'transfer-encoding'],
-  'upgrade',
-]);
+/** These belong to one connection, and each side of the relay has its own. */
+const connectionHeader =
+  /^(accept-encoding|connection|content-length|expect|host|keep-alive|proxy-.+|te|trailer|transfer-encoding|upgrade)$/i;
 
 /**
  * Sends a page's request on to a server, through the proxy and under the certificate check that the page
@@ -103,20 +100,20 @@ function checkAllowed({ target, proxy }: Envelope, settings: HostSettings, pageH
 }
 
 const messageHeaders = (headers: Record<string, string>) =>
-  Object.fromEntries(Object.entries(headers).filter(([name]) => !connectionHeaders.has(name.toLowerCase())));
+  Object.fromEntries(Object.entries(headers).filter(([name]) => !connectionHeader.test(name)));
 
 /** The page's browser unpacks the body, so it decides how the server may pack it. */
 const acceptedEncoding = (c: Context) => c.req.header('accept-encoding') ?? 'identity';
 
 function relayed({ status, headers: received, body }: UpstreamAnswer): Response {
-  const texts = Object.entries(received).map(([name, value]) => [name, [value].flat().join(', ')]);
+  const { 'content-encoding': encoding, ...rest } = received;
+  const texts = Object.entries(rest).map(([name, value]) => [name, [value].flat().join(', ')]);
   const answer = { status, headers: messageHeaders(Object.fromEntries(texts)) };
   const headers = new Headers({
     'cache-control': 'no-store',
     'content-type': 'application/octet-stream',
     'x-relay-response': Buffer.from(JSON.stringify(answer)).toString('base64url'),
   });
-  const encoding = received['content-encoding'];
   if (encoding && body.length > 0) headers.set('content-encoding', encoding);
   return new Response(new Uint8Array(body), { headers });
 }

@@ -59,7 +59,7 @@ export async function startPlatform(listener: http.RequestListener, certificate?
 }
 
 /** A proxy that tunnels, and notes where to. */
-export async function startProxy() {
+export async function startProxy(onTunnel = (_: Socket) => {}) {
   const targets: string[] = [];
   const server = http.createServer().on('connect', (request, socket) => {
     targets.push(String(request.url));
@@ -67,6 +67,7 @@ export async function startProxy() {
     const onward = connect(port, '127.0.0.1', () => {
       socket.write('HTTP/1.1 200 Connected\r\n\r\n');
       onward.pipe(socket).pipe(onward);
+      onTunnel(socket as Socket);
     });
     onward.on('error', () => socket.destroy());
     socket.on('error', () => onward.destroy());

@@ -1,0 +1,50 @@
+import type { ReactNode, RefObject } from 'react';
+import { AppImage } from './app_image';
+import { fieldText, onActionKey, standardBorder, useTextField } from './text_field';
+
+interface CustomSearchBarProps {
+  hint: string;
+  visible: boolean;
+  /** Classes in place of the standard border. */
+  border?: string;
+  /** Lets the caller move the focus. */
+  focusNode?: RefObject<HTMLInputElement | null>;
+  /** Receives the whole content after each change. */
+  onChanged: (text: string) => void;
+  suffix?: ReactNode;
+  /** What the field holds: whoever draws it anew passes what has been typed. */
+  initialText: string;
+}
+
+/** The search field above a list. */
+export function CustomSearchBar(props: CustomSearchBarProps) {
+  return props.visible ? <SearchField {...props} /> : null;
+}
+
+function SearchField(props: CustomSearchBarProps) {
+  const { hint, border = standardBorder, focusNode, onChanged, suffix } = props;
+  const { binding } = useTextField(props);
+  return (
+    <div className="relative">
+      <AppImage
+        asset="assets/images/search.svg"
+        className="pointer-events-none absolute top-12 left-16 size-24 text-main-blue"
+      />
+      <input
+        {...binding}
+        ref={(element) => {
+          binding.ref(element);
+          if (focusNode) focusNode.current = element;
+        }}
+        className={`${fieldText} ${border} h-48 bg-main-blue/10 pr-16 pl-48`}
+        type="search"
+        placeholder={hint}
+        aria-label={hint}
+        enterKeyHint="search"
+        onKeyDown={onActionKey('search')}
+        onChange={({ currentTarget }) => onChanged(currentTarget.value)}
+      />
+      {suffix && <span className="absolute top-0 right-0 grid size-48 place-items-center">{suffix}</span>}
+    </div>
+  );
+}

@@ -88,7 +88,8 @@ export class DioClient {
 
   /** Undefined when no response came. */
   private async send(options: RequestOptions): Promise<HttpResponse | undefined> {
-    const connection = await this.connect();
+    const pending = this.connect();
+    const connection = await pending;
     const { queryParameters, useDefaultHeaders = true, useDefaultQueryParams = true } = options;
     const isBodyRequest = [NetworkRequestType.post, NetworkRequestType.put].includes(options.requestType);
     const defaults = useDefaultQueryParams ? this.defaultParameters() : {};
@@ -101,9 +102,10 @@ export class DioClient {
     const attempt = () => this.transmit(connection, url, options, body, isAuthorized);
     const tokenUsed = sessionManager.credentials.accessToken;
     let response = await attempt();
-    // Once per request: a second refusal is the server's last word.
     if (response?.status === 401 && isAuthorized && (await this.tokenRefresh.renew(tokenUsed))) {
-      response = await attempt();
+      // Once per request: a second refusal is the server's last word. And never in the name of somebody else,
+      // who has signed in meanwhile.
+      if (this.connection === pending) response = await attempt();
     }
     if (options.requestType !== NetworkRequestType.get || !connection.cache) return response;
     return this.throughCache(connection.cache, url, response);
@@ -121,7 +123,7 @@ export class DioClient {
   }
 
   private async transmit(
-    { proxy, fingerprints }: Connection,
+    { apiUrl, proxy, fingerprints }: Connection,
     url: string,
     options: RequestOptions,
     body: Parameters | undefined,
@@ -135,10 +137,15 @@ export class DioClient {
       headers.authorization = `${tokenType} ${accessToken}`;
     }
     try {
-      return await platform.http.send({
-        ...{ method: options.requestType.toUpperCase(), url, headers, timeoutMs, proxy, fingerprints },
+      const response = await platform.http.send({
+        ...{ method: options.requestType.toUpperCase(), url, headers, timeoutMs, proxy },
+        fingerprints: isOwnServer(url, apiUrl) ? fingerprints : [],
         body: body && encodeBody(body, contentType),
       });
+      // A way to another server that isn't followed is no answer, though its status looks like a success.
+      return response.status >= 300 && response.status !== 304 && response.status < 400
+        ? undefined
+        : response;
     } catch (error) {
       if (error instanceof HttpTransportError) return undefined;
       throw error;
@@ -156,7 +163,10 @@ export class DioClient {
   }
 
   private connect(): Promise<Connection> {
-    this.connection ??= this.build();
+    this.connection ??= this.build().catch((error) => {
+      this.connection = undefined;
+      throw error;
+    });
     return this.connection;
   }
 

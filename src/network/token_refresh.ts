@@ -23,6 +23,8 @@ export class TokenRefresh {
       const { refreshToken } = sessionManager.credentials;
       if (!refreshToken) throw new Error('There is no refresh token');
       const answer = await authenticationRepository.refreshAccessToken(refreshToken);
+      // The session that asked is over, or somebody else's by now.
+      if (sessionManager.credentials.refreshToken !== refreshToken) return false;
       if (answer === 'refused') {
         void Utils.log('Refresh token invalid, logout...');
         await sessionManager.logOut({ isForced: true });

@@ -1,0 +1,91 @@
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { ConfigHolder } from '@/core/configuration/config_holder';
+import { obtainCredentials, signedInPhoneAt } from '@/core/testing/demo_session';
+import { PatientModel } from '@/models/patient.model';
+import { installPlatform } from '@/platform/platform';
+import type { TestPlatform } from '@/platform/testing/test_platform';
+import { type DemoPlatform, startDemoPlatform } from '../../../demo/server';
+import { sessionManager } from './session_manager';
+
+let demo: DemoPlatform;
+let phone: TestPlatform;
+beforeAll(async () => {
+  demo = await startDemoPlatform({ port: 0, log: () => {} });
+});
+afterAll(() => demo.stop());
+beforeEach(async () => {
+  demo.reset();
+  phone = await signedInPhoneAt(demo, 'anna');
+});
+
+test('the session outlives a restart', async () => {
+  await sessionManager.setPattern([0, 4, 8, 5]);
+  await sessionManager.setPatternEnabled(true);
+  const { credentials } = sessionManager;
+  installPlatform(phone.restart());
+  await sessionManager.init();
+  expect(sessionManager.credentials.equals(credentials)).toBe(true);
+  expect([sessionManager.pattern, sessionManager.patternEnabled]).toEqual([[0, 4, 8, 5], true]);
+});
+
+test('a logout leaves nothing of the person, in the stores or in memory', async () => {
+  sessionManager.logIn();
+  sessionManager.selectedPatient = new PatientModel({ name: 'Rui' });
+  await phone.preferences.set('languageCodeKey', 'pt');
+  await phone.preferences.set('rememberAppUpdateKey', '2');
+  await sessionManager.setPin('1234');
+  await sessionManager.setUsername('anna');
+  await sessionManager.logOut();
+
+  expect(sessionManager).toMatchObject({
+    selectedPatient: null,
+    userProfile: null,
+    pin: null,
+    isLoggedIn: false,
+  });
+  expect(phone.preferences.get('rememberAppUpdateKey')).toBeUndefined();
+  expect(phone.preferences.get('languageCodeKey')).toBe('pt');
+  expect(phone.preferences.get('selectedInstanceUrlKey')).toBe(demo.url);
+  expect(await phone.secureStorage.read('credentialsRefreshToken')).toBeNull();
+  expect(await phone.secureStorage.read('lastUsernameUsed')).toBe('anna');
+});
+
+test('a step of the logout that hangs or fails does not hold up the rest', async () => {
+  const stops = [
+    sessionManager.onLogOut(() => new Promise(() => {})),
+    sessionManager.onLogOut(() => {
+      throw new Error('The socket is gone');
+    }),
+  ];
+  await sessionManager.logOut();
+  expect(sessionManager.credentials.accessToken).toBeNull();
+  for (const stop of stops) stop();
+});
+
+test('credentials serve only the server that issued them', async () => {
+  const instances = [demo.url, demo.secondUrl].map((url) => ({ name: url, url }));
+  phone.surroundings.remoteConfig.instances = JSON.stringify(instances);
+  installPlatform(phone.restart());
+  await ConfigHolder.initialize();
+  await sessionManager.setPinEnabled(true);
+
+  await sessionManager.selectServer(demo.secondUrl);
+  expect(sessionManager).toMatchObject({ hasSessionElsewhere: true, pinEnabled: false });
+  expect(sessionManager.credentials.accessToken).toBe('');
+
+  await sessionManager.selectServer(demo.url);
+  expect(sessionManager.credentials.username).toBe('anna');
+  expect(sessionManager.pinEnabled).toBe(true);
+});
+
+test('several logouts at once are one', async () => {
+  let steps = 0;
+  const stop = sessionManager.onLogOut(() => {
+    steps += 1;
+  });
+  await Promise.all([sessionManager.logOut(), sessionManager.logOut({ isForced: true })]);
+  stop();
+  expect(steps).toBe(1);
+  await obtainCredentials('marco');
+  expect(sessionManager.credentials.username).toBe('marco');
+});

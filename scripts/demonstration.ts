@@ -19,7 +19,12 @@ export async function startDemonstration({ port, platformPort }: Ports) {
     ],
     allowedSHAFingerprints: [],
     reportErrorLength: { automatic: 1000 },
-    minAppVersion: { minAppVersionRequired: '1.0.0', appVersionRecommended: '1.0.0' },
+    // A simulated phone with an older version meets the required update, or the recommended one.
+    minAppVersion: {
+      minAppVersionRequired: '0.8.0',
+      appVersionRecommended: '1.0.0',
+      urlAndroid: 'https://store.example/kelvora',
+    },
   };
   const host = await startHost({ port, folder, remoteConfig }).catch(async (error) => {
     await platform.stop();

@@ -1,0 +1,134 @@
+import { type Browser, chromium, type FrameLocator, type JSHandle, type Page } from 'playwright-core';
+import { chromiumPath } from '../scripts/chromium.ts';
+import { startDemonstration } from '../scripts/demonstration.ts';
+import type { SimulatedPhone } from '../simulator/phone/simulated_phone.ts';
+import type { Surroundings } from '../simulator/phone/surroundings.ts';
+
+interface PhoneOptions {
+  /** The server instance that is chosen already; without one, the application asks. */
+  instance?: 'Rosewood' | 'Juniper';
+  /** What differs from an ordinary phone, such as its version of the application or its languages. */
+  surroundings?: Partial<Surroundings>;
+}
+
+/** The built application in a browser, with a host and a demo platform that belong to one test file. */
+export class Application {
+  private constructor(
+    private readonly demonstration: Awaited<ReturnType<typeof startDemonstration>>,
+    private readonly browser: Browser,
+  ) {}
+
+  static async start(): Promise<Application> {
+    const demonstration = await startDemonstration({ port: 0, platformPort: 0 });
+    const browser = await chromium.launch({
+      executablePath: chromiumPath(),
+      args: ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'],
+    });
+    return new Application(demonstration, browser);
+  }
+
+  /** What the server received and holds, and what may go wrong with it. */
+  get platform() {
+    return this.demonstration.platform;
+  }
+
+  /** A new phone, on which the application starts for the first time. */
+  async openPhone({ instance, surroundings = {} }: PhoneOptions = {}): Promise<Phone> {
+    const context = await this.browser.newContext({
+      viewport: { width: 1280, height: 800 },
+      deviceScaleFactor: 2,
+    });
+    // Shorter than a test may take, so that a failure names the step that waited.
+    context.setDefaultTimeout(10_000);
+    const desk = await context.newPage();
+    await desk.goto(`${this.demonstration.url}?start=no`);
+    await desk.waitForFunction(() => window.desk !== undefined);
+    const device = await desk.evaluateHandle(() => window.desk.phones.patient);
+    await device.evaluate((phone, values) => phone.change(values), surroundings);
+    if (instance) await device.evaluate((phone, link) => phone.openLink(link), instance);
+    else await device.evaluate((phone) => phone.open());
+    return new Phone(desk, device);
+  }
+
+  async stop() {
+    await this.browser.close();
+    await this.demonstration.stop();
+  }
+}
+
+/** A simulated phone, with its screen as its owner sees it. */
+export class Phone {
+  /** What the application shows: `phone.screen.getByRole('button', { name: 'Sign in' })`. */
+  readonly screen: FrameLocator;
+
+  constructor(
+    private readonly desk: Page,
+    /** The phone itself, to do and to read what lies around the application: `device.evaluate((phone) => phone.pressHome())`. */
+    readonly device: JSHandle<SimulatedPhone>,
+  ) {
+    this.screen = desk.frameLocator('iframe[name=patient]');
+  }
+
+  change(surroundings: Partial<Surroundings>) {
+    return this.device.evaluate((phone, values) => phone.change(values), surroundings);
+  }
+
+  /** Ends the application and starts it anew: what it stored is there. */
+  restart() {
+    return this.device.evaluate((phone) => phone.restart());
+  }
+
+  pressBack() {
+    return this.device.evaluate((phone) => phone.pressBack());
+  }
+
+  /** Types name and password as the phone's password store does, and sends them. */
+  async signIn(username: string, password = 'sunflower') {
+    await this.device.evaluate((phone, credentials) => phone.fillIn(credentials), { username, password });
+  }
+
+  /** A PNG of the phone's screen, to look at. */
+  picture(path: string) {
+    return this.desk.locator('iframe[name=patient]').screenshot({ path });
+  }
+
+  /** Everything that the application keeps on this phone, as one text: preferences, log, databases, address. */
+  async everythingKept(): Promise<string> {
+    const frame = this.desk.frame('patient');
+    if (!frame) throw new Error('The application is not open');
+    return frame.evaluate(readEverything);
+  }
+
+  close() {
+    return this.desk.context().close();
+  }
+}
+
+/** Runs in the application's page. Encrypted secrets come out as the noise that they are. */
+async function readEverything(): Promise<string> {
+  const textOf = (value: unknown): string => {
+    if (value instanceof ArrayBuffer) return textOf(new Uint8Array(value));
+    if (value instanceof Uint8Array) return new TextDecoder('latin1').decode(value);
+    if (typeof value === 'object' && value) return Object.entries(value).flat().map(textOf).join(' ');
+    return String(value);
+  };
+  const answerOf = <T>(request: IDBRequest<T>) =>
+    new Promise<T>((resolve, reject) => {
+      request.onsuccess = () => resolve(request.result);
+      request.onerror = () => reject(request.error);
+    });
+  const found = [location.href, textOf(history.state), textOf({ ...localStorage, ...sessionStorage })];
+  for (const { name } of await indexedDB.databases()) {
+    const database = await answerOf(indexedDB.open(name!));
+    for (const store of database.objectStoreNames) {
+      const entries = database.transaction(store).objectStore(store);
+      found.push(
+        `${name}:`,
+        textOf(await answerOf(entries.getAllKeys())),
+        textOf(await answerOf(entries.getAll())),
+      );
+    }
+    database.close();
+  }
+  return found.join('\n');
+}

@@ -118,8 +118,8 @@ test('a chosen device is read, written and followed under its own address', asyn
       {
         uuid: service,
         characteristics: [
-          { uuid: readable, canRead: true, canWrite: false, canNotify: true },
-          { uuid: writable, canRead: false, canWrite: true, canNotify: false },
+          { uuid: readable, canRead: true, canWrite: false, canWriteWithoutResponse: false, canNotify: true },
+          { uuid: writable, canRead: false, canWrite: true, canWriteWithoutResponse: true, canNotify: false },
         ],
       },
     ],

@@ -12,6 +12,10 @@ export class EventStream<T> {
     return () => this.listeners.delete(own);
   }
 
+  protected get isFollowed() {
+    return this.listeners.size > 0;
+  }
+
   add(event: T) {
     for (const listener of [...this.listeners]) {
       queueMicrotask(() => this.listeners.has(listener) && listener(event));
@@ -45,5 +49,21 @@ export class CurrentStream<T> extends EventStream<T> {
         resolve(value);
       });
     });
+  }
+}
+
+/** Keeps events that nobody listens to for the next listener. */
+export class BufferedStream<T> extends EventStream<T> {
+  private readonly missed: T[] = [];
+
+  override listen(listener: (event: T) => void): () => void {
+    const stop = super.listen(listener);
+    for (const event of this.missed.splice(0)) super.add(event);
+    return stop;
+  }
+
+  override add(event: T) {
+    if (this.isFollowed) super.add(event);
+    else this.missed.push(event);
   }
 }

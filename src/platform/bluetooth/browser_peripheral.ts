@@ -117,7 +117,8 @@ const bytesOf = ({ buffer, byteOffset, byteLength }: DataView) =>
 const describe = ({ uuid, properties }: BluetoothRemoteGATTCharacteristic) => ({
   uuid,
   canRead: properties.read,
-  canWrite: properties.write || properties.writeWithoutResponse,
+  canWrite: properties.write,
+  canWriteWithoutResponse: properties.writeWithoutResponse,
   canNotify: properties.notify || properties.indicate,
 });
 

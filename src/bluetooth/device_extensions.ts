@@ -1,0 +1,56 @@
+import { differenceInMinutes } from 'date-fns';
+import { BluetoothDeviceTypeEnum } from '@/models/bluetooth_device_type';
+import type { MeasurementDeviceModel } from '@/models/measurement_device.model';
+import type { PeripheralHandle } from '@/platform/bluetooth/bluetooth_central';
+import {
+  ForaIR20Model,
+  ForaIR21Model,
+  ForaP30Model,
+  ForaP80Model,
+  ForaPO200Model,
+} from './fora_monitors.model';
+import type { GenericDeviceModel } from './generic_device.model';
+
+type Driver = new (
+  rssi: number,
+  device: PeripheralHandle,
+  userDevice: MeasurementDeviceModel,
+) => GenericDeviceModel;
+
+/** Devices of other models are left alone. */
+const drivers: Partial<Record<BluetoothDeviceTypeEnum, Driver>> = {
+  [BluetoothDeviceTypeEnum.foraP80]: ForaP80Model,
+  [BluetoothDeviceTypeEnum.foraP30]: ForaP30Model,
+  [BluetoothDeviceTypeEnum.foraPO200]: ForaPO200Model,
+  [BluetoothDeviceTypeEnum.foraIR20]: ForaIR20Model,
+  [BluetoothDeviceTypeEnum.foraIR21]: ForaIR21Model,
+};
+
+export const BluetoothDeviceExtension = {
+  /** Whether what was found is the registered device. */
+  shouldAddDevice: ({ remoteId }: PeripheralHandle, { mac }: MeasurementDeviceModel) =>
+    remoteId.replaceAll(':', '') === mac,
+
+  /** The driver of a registered device that was found, or null for another device or an unknown model. */
+  toGenericDevice(
+    device: PeripheralHandle,
+    rssi: number,
+    userDevice: MeasurementDeviceModel,
+  ): GenericDeviceModel | null {
+    if (!BluetoothDeviceExtension.shouldAddDevice(device, userDevice)) return null;
+    const type = BluetoothDeviceTypeEnum.fromString(userDevice.modelName);
+    const Model = type && drivers[type];
+    return Model ? new Model(rssi, device, userDevice) : null;
+  },
+};
+
+export const GenericDeviceExtension = {
+  /** Whether passive mode leaves the device alone, since it was read not long ago. */
+  waitForConnection(
+    { device, passiveModeCoolDown }: GenericDeviceModel,
+    lastReadTimes: ReadonlyMap<string, Date>,
+  ): boolean {
+    const lastReadTime = lastReadTimes.get(device.remoteId);
+    return lastReadTime !== undefined && differenceInMinutes(new Date(), lastReadTime) < passiveModeCoolDown;
+  },
+};

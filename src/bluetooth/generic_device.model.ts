@@ -1,0 +1,201 @@
+import { MeasurementDataModel } from '@/models/measurement_data.model';
+import type { MeasurementDeviceModel } from '@/models/measurement_device.model';
+import type { Characteristic, GattService, PeripheralHandle } from '@/platform/bluetooth/bluetooth_central';
+import { platform } from '@/platform/platform';
+import { BufferedStream } from '@/utils/event_stream';
+import * as Utils from '@/utils/utils';
+import { type DeviceMessageModel, DeviceMessageType } from './device_message.model';
+
+export enum DeviceStatus {
+  /** Found, not yet asked for anything. */
+  scanned = 'scanned',
+  connecting = 'connecting',
+  /** Linked, and its services are known. */
+  connected = 'connected',
+  /** For good: another run needs another driver. */
+  disconnected = 'disconnected',
+}
+
+/** For the central's attempt to connect. */
+const connectTimeoutMs = 7_000;
+/** For everything up to the known services. */
+const startTimeoutMs = 15_000;
+
+/** Values that were measured together, each under its code: `{ SYS: '120', DIAS: '80' }`. */
+export type Reading = Record<string, string>;
+
+type NotificationListener = (value: Uint8Array) => unknown;
+
+/**
+ * The driver of one device for one run: it connects, asks for what was measured and lets go of the device.
+ * Each kind of device adds its protocol: it overrides `startMeasuring`, calls this one first and goes on only
+ * when the status is `connected`.
+ */
+export abstract class GenericDeviceModel {
+  /** For one listener; what comes before it listens waits for it. */
+  readonly measurementStream = new BufferedStream<MeasurementDataModel>();
+  readonly messageStream = new BufferedStream<DeviceMessageModel>();
+  /** Set once the driver has delivered what it came for. */
+  doneReading = false;
+  status = DeviceStatus.scanned;
+  /** How long a device that was read is left alone in passive mode, in minutes. */
+  readonly passiveModeCoolDown: number;
+  protected services: readonly GattService[] | null = null;
+  /** What has to be ended when the device is let go. */
+  protected readonly subscriptions: (() => unknown)[] = [];
+  /** By the characteristic. They end with the link. */
+  private readonly notificationSubscriptions = new Map<string, () => Promise<void>>();
+
+  constructor(
+    readonly rssi: number,
+    readonly device: PeripheralHandle,
+    readonly userDevice: MeasurementDeviceModel,
+    { passiveModeCoolDown = 0 } = {},
+  ) {
+    this.passiveModeCoolDown = passiveModeCoolDown;
+  }
+
+  /** Ends when the device is connected, or is known not to be. */
+  async startMeasuring(): Promise<void> {
+    // Whoever gave up before the start must not find the device connected after all.
+    if (this.status !== DeviceStatus.scanned) return;
+    this.status = DeviceStatus.connecting;
+    const timer = setTimeout(() => {
+      this.log('Connection timeout!');
+      this.letGo();
+    }, startTimeoutMs);
+    try {
+      this.log('Waiting for connect');
+      await this.connect();
+      if (this.isGivenUp) return;
+      this.log('Waiting for discovery');
+      this.services = await platform.bluetooth.discoverServices(this.device.remoteId);
+      if (this.isGivenUp) return;
+      this.log('Discovery complete');
+      this.status = DeviceStatus.connected;
+    } catch (error) {
+      this.log(`ERROR: ${error}`);
+      this.letGo();
+    } finally {
+      clearTimeout(timer);
+    }
+  }
+
+  /** Lets go of the device, whatever it is doing. */
+  async disconnect(): Promise<void> {
+    if (this.isGivenUp) return;
+    this.status = DeviceStatus.disconnected;
+    try {
+      for (const end of this.subscriptions) await end();
+    } finally {
+      this.closeLink();
+    }
+  }
+
+  protected async connect() {
+    const { remoteId } = this.device;
+    await platform.bluetooth.connect(remoteId, { timeoutMs: connectTimeoutMs });
+    // The link came up just as the driver gave up.
+    if (this.isGivenUp) return this.closeLink();
+    const link = platform.bluetooth.linkState(remoteId);
+    this.subscriptions.push(link.listen((state) => state === 'disconnected' && this.letGo()));
+  }
+
+  protected async enableNotifications(at: Characteristic, listener: NotificationListener) {
+    this.log(`Enable Notifications @ ${at.characteristic}`);
+    if (!this._isConnected()) return;
+    this.getCharacteristic(at);
+    await loggingFailure(async () => {
+      const onValue = (value: Uint8Array) => void loggingFailure(async () => listener(value));
+      const end = await platform.bluetooth.subscribe(this.device.remoteId, at, onValue);
+      this.notificationSubscriptions.set(at.characteristic, end);
+    });
+  }
+
+  protected async disableNotifications(at: Characteristic) {
+    this.log(`Disable Notifications @ ${at.characteristic}`);
+    if (!this._isConnected()) return;
+    this.getCharacteristic(at);
+    await loggingFailure(async () => this.notificationSubscriptions.get(at.characteristic)?.());
+  }
+
+  /** Nothing when the device is not connected. */
+  protected async readCharacteristic(at: Characteristic): Promise<Uint8Array> {
+    this.log(`Read Characteristic @ ${at.characteristic}`);
+    if (!this._isConnected()) return new Uint8Array();
+    this.getCharacteristic(at);
+    return platform.bluetooth.read(this.device.remoteId, at);
+  }
+
+  /** Bytes that carry a key stay out of the log with `logData: false`. */
+  protected async writeCharacteristic(at: Characteristic, bytes: Uint8Array, { logData = true } = {}) {
+    this.log(`Write Characteristic @ ${at.characteristic} data: ${logData ? listed(bytes) : ''}`);
+    if (!this._isConnected()) return;
+    const { canWriteWithoutResponse } = this.getCharacteristic(at);
+    await loggingFailure(() =>
+      platform.bluetooth.write(this.device.remoteId, at, bytes, !canWriteWithoutResponse),
+    );
+  }
+
+  protected getCharacteristic({ service, characteristic }: Characteristic) {
+    const found = this.services
+      ?.filter(({ uuid }) => uuid === service)
+      .map(({ characteristics }) => characteristics.find(({ uuid }) => uuid === characteristic))
+      .findLast((each) => each !== undefined);
+    if (!found) throw new Error(`The device has no targetCharacteristic ${characteristic}`);
+    return found;
+  }
+
+  protected _isConnected() {
+    const isConnected = this.status === DeviceStatus.connected;
+    if (!isConnected) this.log('Not connected! Abort...');
+    return isConnected;
+  }
+
+  protected updateProgress(percent: number) {
+    const value = Math.min(100, Math.max(0, percent));
+    this.messageStream.add({ type: DeviceMessageType.progress, value });
+  }
+
+  protected deliver(reading: Reading, date = new Date()) {
+    this.measurementStream.add(
+      new MeasurementDataModel({
+        date: Utils.toLocalIsoString(date),
+        data: Object.values(reading),
+        dataType: Object.keys(reading),
+        mac: this.userDevice.mac,
+      }),
+    );
+  }
+
+  protected log(message: string) {
+    void Utils.log(`[${this.userDevice.modelName}] ${message}`);
+  }
+
+  protected logFrame(frame: Uint8Array) {
+    this.log(`Frame received: ${listed(frame)}`);
+  }
+
+  private get isGivenUp() {
+    return this.status === DeviceStatus.disconnected;
+  }
+
+  private letGo() {
+    this.disconnect().catch(Utils.logFailure);
+  }
+
+  private closeLink() {
+    platform.bluetooth.disconnect(this.device.remoteId).catch(Utils.logFailure);
+  }
+}
+
+const listed = (bytes: Uint8Array) => `[${[...bytes].join(', ')}]`;
+
+/** For what a device may fail to do: its driver goes on, and waits for its own time limit. */
+async function loggingFailure(work: () => Promise<unknown>) {
+  try {
+    await work();
+  } catch (error) {
+    Utils.logFailure(error);
+  }
+}

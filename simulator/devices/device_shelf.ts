@@ -1,7 +1,7 @@
 import { ChangeNotifier } from '@/core/domain/change_notifier';
 import type { EmulatedDevice } from './emulated_device';
 
-/** The devices on the desk, in reach of every phone there. A device notifies the shelf when it changes. */
+/** The devices on the desk, in reach of every phone there. */
 export class DeviceShelf extends ChangeNotifier {
   private readonly all = new Map<string, EmulatedDevice>();
 
@@ -17,8 +17,10 @@ export class DeviceShelf extends ChangeNotifier {
   add(device: EmulatedDevice): () => void {
     if (this.all.has(device.remoteId)) throw new Error(`There is a device ${device.remoteId} already`);
     this.all.set(device.remoteId, device);
+    const stop = device.addListener(() => this.notifyListeners());
     this.notifyListeners();
     return () => {
+      stop();
       this.all.delete(device.remoteId);
       this.notifyListeners();
     };

@@ -39,7 +39,7 @@ export interface PhoneServices {
   connectedDevices(): PeripheralHandle[];
   connect(remoteId: string, timeoutMs: number): Promise<void>;
   disconnect(remoteId: string): void;
-  discoverServices(remoteId: string): GattService[];
+  discoverServices(remoteId: string): Promise<GattService[]>;
   read(remoteId: string, at: Characteristic): Promise<Uint8Array>;
   write(remoteId: string, at: Characteristic, bytes: Uint8Array, withResponse: boolean): Promise<void>;
   /** The values follow as `value` events that carry the subscription's number. */

@@ -4,10 +4,28 @@ import type { DeviceLink, EmulatedDevice } from '../devices/emulated_device';
 
 const sightingIntervalMs = 250;
 
-interface Connection {
-  device: EmulatedDevice;
+class Connection {
   /** By the subscription's number. */
-  subscriptions: Map<number, Characteristic>;
+  readonly subscriptions = new Map<number, Characteristic>();
+  private readonly end = new AbortController();
+
+  constructor(readonly device: EmulatedDevice) {}
+
+  /** What is under way when the connection ends fails. */
+  run<T>(work: (device: EmulatedDevice) => Promise<T>): Promise<T> {
+    return new Promise((resolve, reject) => {
+      const fail = () => reject(new Error(`The connection to ${this.device.remoteId} has ended`));
+      this.end.signal.addEventListener('abort', fail);
+      work(this.device)
+        .then(resolve, reject)
+        .finally(() => this.end.signal.removeEventListener('abort', fail));
+    });
+  }
+
+  close() {
+    this.device.disconnected();
+    this.end.abort();
+  }
 }
 
 interface RadioListener {
@@ -73,25 +91,25 @@ export class Radio {
     if (attempt) attempt.isOver = true;
     const connection = this.connections.get(remoteId);
     this.connections.delete(remoteId);
-    connection?.device.disconnected();
+    connection?.close();
   }
 
-  services(remoteId: string) {
-    return [...this.device(remoteId).services];
+  async services(remoteId: string) {
+    return [...(await this.connection(remoteId).run((device) => device.discoverServices()))];
   }
 
   read(remoteId: string, at: Characteristic) {
-    return this.device(remoteId).read(at);
+    return this.connection(remoteId).run((device) => device.read(at));
   }
 
   write(remoteId: string, at: Characteristic, bytes: Uint8Array, withResponse: boolean) {
-    return this.device(remoteId).write(at, bytes, withResponse);
+    return this.connection(remoteId).run((device) => device.write(at, bytes, withResponse));
   }
 
   async subscribe(remoteId: string, at: Characteristic, subscription: number) {
-    const { device, subscriptions } = this.connection(remoteId);
-    subscriptions.set(subscription, at);
-    await device.subscribe(at);
+    const connection = this.connection(remoteId);
+    connection.subscriptions.set(subscription, at);
+    await connection.run((device) => device.subscribe(at));
   }
 
   async unsubscribe(subscription: number) {
@@ -116,7 +134,7 @@ export class Radio {
       if (attempt.isOver) return;
     }
     const device = this.shelf.find(remoteId)!;
-    const connection: Connection = { device, subscriptions: new Map() };
+    const connection = new Connection(device);
     await device.connect(this.linkOf(connection));
     if (attempt.isOver) device.disconnected();
     else this.connections.set(remoteId, connection);
@@ -145,10 +163,6 @@ export class Radio {
     const connection = this.connections.get(remoteId);
     if (!connection) throw new Error(`${remoteId} is not connected`);
     return connection;
-  }
-
-  private device(remoteId: string) {
-    return this.connection(remoteId).device;
   }
 
   private checkUsable() {

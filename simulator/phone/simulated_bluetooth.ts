@@ -4,12 +4,17 @@ import type { PhoneLink } from './phone_link';
 
 type LinkState = 'connected' | 'disconnected';
 
+/** A write that hangs must not keep the link open for ever. */
+const longestFarewellMs = 5000;
+
+const pause = (durationMs: number) => new Promise((resolve) => setTimeout(resolve, durationMs));
+
 /** The phone's Bluetooth adapter, which finds the emulated devices on the desk. */
 export function simulatedBluetooth(phone: PhoneLink): BluetoothCentral {
   const isScanning = new CurrentStream(false);
   const links = new Map<string, CurrentStream<LinkState>>();
   const writes = new Map<string, Set<Promise<void>>>();
-  const subscribers = new Map<number, (bytes: Uint8Array) => void>();
+  const subscribers = new Map<number, { remoteId: string; onValue: (bytes: Uint8Array) => void }>();
   let subscriptions = 0;
   let scanEnd: ReturnType<typeof setTimeout> | undefined;
 
@@ -18,6 +23,13 @@ export function simulatedBluetooth(phone: PhoneLink): BluetoothCentral {
     links.set(remoteId, state);
     return state;
   };
+
+  function onLinkEnd(remoteId: string) {
+    for (const [subscription, subscriber] of subscribers) {
+      if (subscriber.remoteId === remoteId) subscribers.delete(subscription);
+    }
+    linkState(remoteId).add('disconnected');
+  }
 
   async function stopScan() {
     clearTimeout(scanEnd);
@@ -31,8 +43,8 @@ export function simulatedBluetooth(phone: PhoneLink): BluetoothCentral {
     clearTimeout(scanEnd);
     isScanning.add(false);
   });
-  phone.on('linkLost').listen(({ remoteId }) => linkState(remoteId).add('disconnected'));
-  phone.on('value').listen(({ subscription, bytes }) => subscribers.get(subscription)?.(bytes));
+  phone.on('linkLost').listen(({ remoteId }) => onLinkEnd(remoteId));
+  phone.on('value').listen(({ subscription, bytes }) => subscribers.get(subscription)?.onValue(bytes));
 
   return {
     isSupported: true,
@@ -53,9 +65,9 @@ export function simulatedBluetooth(phone: PhoneLink): BluetoothCentral {
       linkState(remoteId).add('connected');
     },
     async disconnect(remoteId) {
-      await Promise.allSettled(writes.get(remoteId) ?? []);
+      await Promise.race([Promise.allSettled(writes.get(remoteId) ?? []), pause(longestFarewellMs)]);
       await phone.call('disconnect', remoteId);
-      linkState(remoteId).add('disconnected');
+      onLinkEnd(remoteId);
     },
     discoverServices: (remoteId) => phone.call('discoverServices', remoteId),
     read: (remoteId, at) => phone.call('read', remoteId, at),
@@ -69,7 +81,7 @@ export function simulatedBluetooth(phone: PhoneLink): BluetoothCentral {
     async subscribe(remoteId, at, onValue) {
       subscriptions += 1;
       const subscription = subscriptions;
-      subscribers.set(subscription, onValue);
+      subscribers.set(subscription, { remoteId, onValue });
       await phone.call('subscribe', remoteId, at, subscription);
       return async () => {
         subscribers.delete(subscription);

@@ -3,7 +3,7 @@ import type { LifecycleState } from '@/platform/lifecycle/lifecycle';
 import type { Platform } from '@/platform/platform';
 import { testPlatform } from '@/platform/testing/test_platform';
 import { DeviceShelf } from '../devices/device_shelf';
-import type { DeviceLink, EmulatedDevice } from '../devices/emulated_device';
+import { EmulatedDevice, gattService } from '../devices/emulated_device';
 import { PhoneLink } from './phone_link';
 import { SimulatedPhone } from './simulated_phone';
 import { simulatedPlatform } from './simulated_platform';
@@ -135,65 +135,59 @@ test('after all data were deleted, the next page alone is told to empty its stor
 
 const at = { service: 'service', characteristic: 'value' };
 
-class Thermometer implements EmulatedDevice {
-  readonly remoteId = 'AA:BB:CC:00:11:22';
-  readonly name = 'Thermometer';
-  readonly rssi = -50;
-  readonly services = [];
-  isAdvertising = true;
-  link: DeviceLink | null = null;
-  written: number[][] = [];
-  async connect(link: DeviceLink) {
-    this.link = link;
+class Thermometer extends EmulatedDevice<'temperature'> {
+  name = 'Thermometer';
+  reading = { temperature: 36 };
+  readonly units = { temperature: '°C' };
+  protected readonly services = [gattService('service', { value: ['write', 'notify'], another: ['notify'] })];
+  protected override async tellReading() {
+    await this.notify(at, [this.reading.temperature]);
+    await this.notify({ ...at, characteristic: 'another' }, [9]);
   }
-  disconnected() {
-    this.link = null;
-  }
-  read = async () => new Uint8Array([1]);
-  write = async (_: unknown, bytes: Uint8Array) => void this.written.push([...bytes]);
-  subscribe = async () => {};
-  unsubscribe = async () => {};
 }
 
 test('the application finds a device, talks to it and sees its connection break', async () => {
-  const device = new Thermometer();
+  const device = new Thermometer('AA:BB:CC:00:11:22');
   shelf.add(device);
+  device.measure();
   phone.open();
   const { bluetooth } = loadApplication();
   const found = new Promise((resolve) => bluetooth.sightings.listen(resolve));
   await bluetooth.startScan({ timeoutMs: 10_000 });
-  expect(await found).toEqual([{ device: { remoteId: device.remoteId, name: 'Thermometer' }, rssi: -50 }]);
+  expect(await found).toEqual([{ device: { remoteId: device.remoteId, name: 'Thermometer' }, rssi: -55 }]);
   await bluetooth.stopScan();
 
   await bluetooth.connect(device.remoteId, { timeoutMs: 1000 });
   const values: number[][] = [];
   const stop = await bluetooth.subscribe(device.remoteId, at, (bytes) => values.push([...bytes]));
   await bluetooth.write(device.remoteId, at, new Uint8Array([5]), true);
-  device.link!.notify(at, new Uint8Array([36, 6]));
-  device.link!.notify({ ...at, characteristic: 'another' }, new Uint8Array([9]));
-  await expect.poll(() => values).toEqual([[36, 6]]);
+  device.measure({ temperature: 38 });
+  await expect.poll(() => values).toEqual([[36], [38]]);
   await stop();
-  device.link!.notify(at, new Uint8Array([37]));
+  device.measure({ temperature: 37 });
   expect(device.written).toEqual([[5]]);
 
+  device.change({ delayMs: 60_000 });
+  const pending = bluetooth.write(device.remoteId, at, new Uint8Array([6]), true);
+  await expect.poll(() => device.written).toEqual([[5], [6]]);
   const state = bluetooth.linkState(device.remoteId);
   expect(state.value).toBe('connected');
   phone.change({ isBluetoothOn: false });
+  await expect(pending).rejects.toThrow('ended');
   await state.until((link) => link === 'disconnected');
-  expect(device.link).toBeNull();
-  expect(values).toEqual([[36, 6]]);
+  expect(device.isConnected).toBe(false);
+  expect(values).toEqual([[36], [38]]);
   await expect(bluetooth.startScan({ timeoutMs: 1000 })).rejects.toThrow('Bluetooth');
 });
 
 test('a device out of reach is waited for until the time is over', async () => {
-  const device = new Thermometer();
-  device.isAdvertising = false;
+  const device = new Thermometer('AA:BB:CC:00:11:22');
   shelf.add(device);
   phone.open();
   const { bluetooth } = loadApplication();
   await expect(bluetooth.connect(device.remoteId, { timeoutMs: 20 })).rejects.toThrow('20 ms');
   const later = bluetooth.connect(device.remoteId, { timeoutMs: 2000 });
-  device.isAdvertising = true;
+  device.measure();
   await later;
-  expect(device.link).not.toBeNull();
+  expect(device.isConnected).toBe(true);
 });

@@ -107,12 +107,24 @@ export class ForaPO200 extends ForaDevice<'oxygen' | 'pulse'> {
   readonly units = { oxygen: '%', pulse: '/min' };
   protected readonly services = [controlService];
 
+  private isAsked = false;
+
+  override disconnected() {
+    this.isAsked = false;
+    super.disconnected();
+  }
+
   protected override async answerCommand(command: number) {
     if (command !== 0x47) return;
-    const { oxygen, pulse } = this.reading;
+    this.isAsked = true;
     // The first answer comes before the finger has been read.
     await this.notify(control, frame(0x61, 0, 0, 0, 0));
-    await this.notify(control, frame(0x61, oxygen, 1, pulse, 0));
+    await this.tellReading();
+  }
+
+  protected override async tellReading() {
+    const { oxygen, pulse } = this.reading;
+    if (this.isAsked) await this.notify(control, frame(0x61, oxygen, 1, pulse, 0));
   }
 }
 

@@ -41,6 +41,8 @@ export default defineConfig(({ mode }) => ({
       testProject('journeys', 'e2e/**/*.test.ts', {
         testTimeout: 30_000,
         hookTimeout: 60_000,
+        // A busy machine takes longer to start a browser, not to be right.
+        expect: { poll: { timeout: 10_000 } },
         globalSetup: './e2e/build_pages.ts',
       }),
     ],

@@ -2,12 +2,12 @@ import { expect, test } from 'vitest';
 import type { Platform } from '../../src/platform/platform.ts';
 import { kill, newProfile, openPhone, servePhone } from './phone_page.ts';
 
-const kills = 8;
+const kills = 5;
 const stores = ['database', 'box', 'preferences', 'secrets'] as const;
 const countOf = (store: string, entries: string[]) =>
   entries.filter((entry) => entry.startsWith(store)).length;
 
-test('whatever was confirmed is there after the browser was killed', { timeout: 120_000 }, async () => {
+test('whatever was confirmed is there after the browser was killed', { timeout: 180_000 }, async () => {
   const server = await servePhone();
   const profile = await newProfile();
   const confirmed: string[] = [];

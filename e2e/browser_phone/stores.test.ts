@@ -1,7 +1,7 @@
 import { readdir, readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { BrowserContext } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import { newProfile, openPhone, servePhone } from './phone_page.ts';
 
 let server: Awaited<ReturnType<typeof servePhone>>;
@@ -10,16 +10,14 @@ let browser: BrowserContext;
 
 beforeAll(async () => {
   server = await servePhone();
-});
-beforeEach(async () => {
   profile = await newProfile();
   browser = await profile.start();
 });
-afterEach(async () => {
-  await browser.close();
-  await profile.remove();
+afterAll(async () => {
+  await browser?.close();
+  await profile?.remove();
+  await server?.close();
 });
-afterAll(() => server?.close());
 
 const open = async () => (await openPhone(browser, server.url)).phone;
 
@@ -67,7 +65,7 @@ test('two contexts that write at once lose nothing', async () => {
   const results = await Promise.all(
     contexts.map((phone, context) =>
       phone.evaluate(async ({ databases, encryptedBoxes, logFile, secureStorage }, own) => {
-        const box = await encryptedBoxes.open('queue', new Uint8Array(32));
+        const box = await encryptedBoxes.open('shared_queue', new Uint8Array(32));
         const database = await databases.open('notes.db', {
           version: 1,
           create: (session) => session.run('CREATE TABLE notes (note TEXT PRIMARY KEY)'),
@@ -78,7 +76,7 @@ test('two contexts that write at once lose nothing', async () => {
           notes.flatMap((note) => [
             box.update<string[]>('ana', (queue = []) => [...queue, note]),
             database.transaction((session) => session.run('INSERT INTO notes VALUES (?)', [note])),
-            logFile.append(`${note}\n`),
+            logFile.append(`note ${note}\n`),
             secureStorage.write(note, note),
           ]),
         );
@@ -90,13 +88,13 @@ test('two contexts that write at once lose nothing', async () => {
 
   const found = await contexts[0].evaluate(
     async ({ databases, encryptedBoxes, logFile, secureStorage }, all) => {
-      const box = await encryptedBoxes.open('queue', new Uint8Array(32));
+      const box = await encryptedBoxes.open('shared_queue', new Uint8Array(32));
       const database = await databases.open('notes.db', { version: 1, create: () => {}, upgrade: () => {} });
       const rows = await database.transaction((session) => session.query('SELECT note FROM notes'));
       return {
         box: (await box.get<string[]>('ana'))?.sort(),
         database: rows.map(({ note }) => note).sort(),
-        log: (await logFile.readAll()).trim().split('\n').sort(),
+        log: (await logFile.readAll()).match(/(?<=note ).+/g)?.sort(),
         secrets: await Promise.all(all.map((note) => secureStorage.read(note))),
       };
     },
@@ -121,7 +119,7 @@ test('a context takes over preferences that another has written, and keeps its o
 test('a transaction that fails leaves the database as it was', async () => {
   const phone = await open();
   const rows = await phone.evaluate(async ({ databases }) => {
-    const database = await databases.open('notes.db', {
+    const database = await databases.open('failing.db', {
       version: 1,
       create: (session) => session.run('CREATE TABLE notes (note TEXT PRIMARY KEY)'),
       upgrade: () => {},

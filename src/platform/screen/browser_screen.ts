@@ -29,6 +29,7 @@ export const browserScreen: Screen = {
   },
 
   async openUrl(url) {
+    if (!URL.canParse(url)) return false;
     const { protocol, href } = new URL(url);
     if (otherApplications.includes(protocol)) {
       location.href = href;

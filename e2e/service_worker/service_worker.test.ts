@@ -1,0 +1,103 @@
+import { readdir, readFile, writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import type { BrowserContext, Page } from 'playwright-core';
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { newProfile } from '../browser_phone/phone_page.ts';
+import { buildApplication } from './built_application.ts';
+import { workerOf } from './worker.ts';
+
+let application: Awaited<ReturnType<typeof buildApplication>>;
+let profile: Awaited<ReturnType<typeof newProfile>>;
+let context: BrowserContext;
+let page: Page;
+
+beforeAll(async () => {
+  application = await buildApplication();
+  profile = await newProfile();
+  context = await profile.start();
+  await context.grantPermissions(['notifications'], { origin: application.url });
+  page = await context.newPage();
+  await page.goto(application.url);
+  await page.evaluate(() => navigator.serviceWorker.ready);
+});
+
+afterAll(async () => {
+  await context?.close();
+  await profile?.remove();
+  await application?.remove();
+});
+
+beforeEach(async () => {
+  await page.close();
+  page = await context.newPage();
+});
+
+/** The start-up is over and the first screen is drawn. */
+const started = () => page.locator('#root > *').first().waitFor();
+
+const call = (action: string) => ({
+  data: {
+    message: JSON.stringify({ key: 'videoconference', action, date: new Date().toISOString() }),
+  },
+});
+
+test('without a network the application starts at any address, and none of its parts is missing', async () => {
+  await application.stopHost();
+  await page.goto(`${application.url}/any/screen?link=none`);
+  await started();
+  const parts = (await readdir(join(application.folder, 'assets'))).map((name) => `/assets/${name}`);
+  const missing = await page.evaluate(async (addresses) => {
+    const answers = await Promise.all(addresses.map((address) => fetch(address).catch(() => null)));
+    return addresses.filter((_, index) => !answers[index]?.ok);
+  }, parts);
+  expect(missing).toEqual([]);
+  await application.restartHost();
+});
+
+test('a call is announced while no page is open, and its tap starts the application with it', async () => {
+  const worker = await workerOf(context, page);
+  await worker.push(call('starting'));
+  await expect
+    .poll(worker.notifications)
+    .toEqual([{ title: 'Kelvora', body: 'Incoming call', silent: false }]);
+
+  await worker.push(call('starting_canceled'));
+  await expect.poll(worker.notifications).toEqual([{ title: 'Kelvora', body: 'Missed call', silent: true }]);
+
+  await worker.push(call('starting'));
+  await expect.poll(worker.notifications).toMatchObject([{ body: 'Incoming call' }]);
+  await worker.tapNotification();
+  const logged = page.waitForEvent('console', (message) => message.text().startsWith('message handler'));
+  await page.goto(application.url);
+  expect((await logged).text()).toMatch(/^message handler: resumed: false, .*starting/);
+  expect(await worker.notifications()).toEqual([]);
+});
+
+test('a message reaches the page in front, which shows it', async () => {
+  await page.goto(application.url);
+  await started();
+  const worker = await workerOf(context, page);
+  await worker.push({ data: { message: JSON.stringify({ message: 'A new task' }) } });
+  await expect.poll(worker.notifications).toEqual([{ title: 'Kelvora', body: 'A new task', silent: false }]);
+});
+
+test('a reload brings a new version', async () => {
+  await page.goto(application.url);
+  const change = async (file: string, from: RegExp, to: string) => {
+    const path = join(application.folder, file);
+    await writeFile(path, (await readFile(path, 'utf8')).replace(from, to));
+  };
+  await change('index.html', /<title>.*<\/title>/, '<title>Newer</title>');
+  await change(
+    'service_worker.js',
+    /"revision":"\w+","url":"index.html"/,
+    '"revision":"newer","url":"index.html"',
+  );
+  await page.reload();
+  expect(await page.title()).toBe('Kelvora');
+  const isWaiting = () =>
+    page.evaluate(async () => !!(await navigator.serviceWorker.getRegistration())?.waiting);
+  await expect.poll(isWaiting, { timeout: 10_000 }).toBe(true);
+  await page.reload();
+  await expect.poll(() => page.title(), { timeout: 10_000 }).toBe('Newer');
+});

@@ -76,7 +76,7 @@ export function WheelPicker(props: WheelPickerProps) {
   return (
     <div
       ref={box}
-      className={`relative touch-pinch-zoom select-none overflow-hidden ${className}`}
+      className={`relative touch-pinch-zoom select-none overflow-hidden mask-y-from-[calc(100%-var(--unit)*20)] ${className}`}
       role="listbox"
       tabIndex={0}
       aria-label={label}

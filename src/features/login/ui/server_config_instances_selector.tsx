@@ -1,0 +1,46 @@
+import { useEffect } from 'react';
+import { ConfigHolder } from '@/core/configuration/config_holder';
+import { useController } from '@/core/domain/use_controller';
+import { getIt } from '@/core/injection/get_it';
+import { rootNavigator } from '@/core/navigation/navigator';
+import { sessionManager } from '@/core/session/session_manager';
+import * as Utils from '@/utils/utils';
+import { LoginController } from '../domain/login.controller';
+import { EnvironmentDialog } from './environment_dialog';
+
+/** The name of the chosen server instance; a tap lets the person choose another. */
+export function ServerConfigInstancesSelector() {
+  const controller = useController(getIt(LoginController));
+
+  useEffect(() => {
+    if (ConfigHolder.apiUrl === '') chooseInstance(controller).catch(Utils.logFailure);
+  }, [controller]);
+
+  return (
+    <button
+      type="button"
+      className="min-h-48 px-16 font-semibold text-14 text-readable-blue"
+      onClick={() => chooseInstance(controller)}
+    >
+      {controller.selectedInstance?.name}
+    </button>
+  );
+}
+
+async function chooseInstance(controller: LoginController) {
+  const { instances } = ConfigHolder.currentConfig;
+  const current = controller.selectedInstance ?? instances[0];
+  const chosenName = await rootNavigator.showDialog<string>(
+    () => (
+      <EnvironmentDialog
+        instanceNames={instances.map(({ name }) => name)}
+        currentInstanceName={current?.name ?? ''}
+      />
+    ),
+    { isDismissible: false, transition: 'panel' },
+  );
+  const chosen = instances.find(({ name }) => name === chosenName);
+  if (!chosen) return;
+  await sessionManager.selectServer(chosen.name);
+  controller.setSelectedInstitution(chosen);
+}

@@ -1,5 +1,6 @@
 import './app.css';
 import { showApplication } from './app';
+import { Router } from './core/navigation/router';
 import { browserPlatform } from './platform/browser_platform';
 import { installPlatform, platform } from './platform/platform';
 import { initializeApp } from './start_up';
@@ -7,7 +8,7 @@ import { initializeApp } from './start_up';
 /** A page that brings its own phone has installed it before. */
 async function main() {
   if (!platform) installPlatform(await browserPlatform());
-  await initializeApp();
+  await Promise.all([initializeApp(), Router.preload('/splash_screen')]);
   showApplication();
 }
 

@@ -2,6 +2,7 @@ import type { Connectivity } from '@/platform/connectivity/connectivity';
 import { HttpTransportError } from '@/platform/http/http_transport';
 import type { Permission } from '@/platform/permissions/permissions';
 import type { Platform } from '@/platform/platform';
+import { throughNetwork } from '@/platform/testing/through_network';
 import { deviceFacts } from './device_facts';
 import type { PhoneLink } from './phone_link';
 import { simulatedBluetooth } from './simulated_bluetooth';
@@ -17,6 +18,7 @@ export function simulatedPlatform(phone: PhoneLink, browser: Platform): Platform
     ...browser,
     connectivity,
     http: { send: (request) => withNetwork(connectivity, () => browser.http.send(request)) },
+    webSockets: throughNetwork(browser.webSockets, connectivity.kind),
     remoteConfig: {
       fetchAndActivate: (limits) =>
         withNetwork(connectivity, () => browser.remoteConfig.fetchAndActivate(limits)),

@@ -17,7 +17,7 @@ import {
   type Parameters,
 } from './request_encoding';
 import { ResponseCache } from './response_cache';
-import { TokenRefresh } from './token_refresh';
+import { tokenRefresh } from './token_refresh';
 
 const timeoutMs = 20_000;
 /** After these, an earlier answer would be a wrong one. */
@@ -47,7 +47,6 @@ interface Connection {
 /** The one client for the server platform. HTTP errors are answers, not exceptions. */
 export class DioClient {
   private connection: Promise<Connection> | undefined;
-  private readonly tokenRefresh = new TokenRefresh();
 
   get(path: string, options: Options<'queryParameters' | 'responseType'> = {}) {
     return this.performRequest({ ...options, path, requestType: NetworkRequestType.get });
@@ -102,7 +101,7 @@ export class DioClient {
     const attempt = () => this.transmit(connection, url, options, body, isAuthorized);
     const tokenUsed = sessionManager.credentials.accessToken;
     let response = await attempt();
-    if (response?.status === 401 && isAuthorized && (await this.tokenRefresh.renew(tokenUsed))) {
+    if (response?.status === 401 && isAuthorized && (await tokenRefresh.renew(tokenUsed))) {
       // Once per request: a second refusal is the server's last word. And never in the name of somebody else,
       // who has signed in meanwhile.
       if (this.connection === pending) response = await attempt();

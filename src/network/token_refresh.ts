@@ -41,3 +41,5 @@ export class TokenRefresh {
     }
   }
 }
+
+export const tokenRefresh = new TokenRefresh();

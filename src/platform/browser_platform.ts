@@ -21,10 +21,13 @@ import { hostedRemoteConfig } from './remote_config/hosted_remote_config';
 import { browserRingtone } from './ringtone/browser_ringtone';
 import { browserScreen } from './screen/browser_screen';
 import { browserSecureStorage } from './secure_storage/browser_secure_storage';
+import { browserWebSockets } from './web_socket/browser_web_sockets';
 import { hostedWebViews } from './web_view/hosted_web_views';
 
 /** The browser as the phone that the application runs on. */
 export async function browserPlatform(): Promise<Platform> {
+  // A browser that runs out of space must not clear away readings that wait to be sent.
+  navigator.storage.persist().catch(console.warn);
   const [preferences, remoteConfig] = await Promise.all([browserPreferences(), hostedRemoteConfig()]);
   return {
     analytics: browserAnalytics,
@@ -51,6 +54,7 @@ export async function browserPlatform(): Promise<Platform> {
     screen: browserScreen,
     secureStorage: browserSecureStorage,
     sharedFiles: browserSharedFiles(),
+    webSockets: browserWebSockets,
     webViews: hostedWebViews,
   };
 }

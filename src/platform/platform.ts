@@ -20,6 +20,7 @@ import type { RemoteConfig } from './remote_config/remote_config';
 import type { Ringtone } from './ringtone/ringtone';
 import type { Screen } from './screen/screen';
 import type { SecureStorage } from './secure_storage/secure_storage';
+import type { WebSockets } from './web_socket/web_sockets';
 import type { WebViews } from './web_view/web_view';
 
 /** Every facility of the phone that the application uses. */
@@ -48,6 +49,7 @@ export interface Platform {
   screen: Screen;
   secureStorage: SecureStorage;
   sharedFiles: SharedFiles;
+  webSockets: WebSockets;
   webViews: WebViews;
 }
 

@@ -4,6 +4,7 @@ export * from './diacritics';
 export * from './logging';
 export * from './measurement_labels';
 export * from './periodicity_labels';
+export * from './session';
 export * from './settings';
 export * from './state_colors';
 export * from './supported_profiles';

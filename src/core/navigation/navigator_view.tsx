@@ -45,6 +45,8 @@ function RouteView({ entry, isTop, isCovered }: RouteViewProps) {
   const frame = useRef<HTMLDivElement>(null);
   const { dialog } = entry;
   const transition = transitions[dialog ? (dialog.transition ?? 'fade') : 'page'];
+  // The first screen takes over the picture that the page shows already.
+  const entrance = entry.id === 1 ? '' : transition.in;
 
   // The focus goes into what opens, and back to where it was when that closes.
   useEffect(() => {
@@ -57,7 +59,7 @@ function RouteView({ entry, isTop, isCovered }: RouteViewProps) {
     <RouteContext value={entry}>
       <div
         ref={frame}
-        className={`fixed inset-0 outline-none ${isCovered ? 'invisible' : ''} ${dialog ? '' : 'bg-white'} ${entry.isClosing ? `pointer-events-none ${transition.out}` : transition.in}`}
+        className={`fixed inset-0 outline-none ${isCovered ? 'invisible' : ''} ${dialog ? '' : 'bg-white'} ${entry.isClosing ? `pointer-events-none ${transition.out}` : entrance}`}
         inert={!isTop}
         tabIndex={-1}
         onAnimationEnd={(event) => {

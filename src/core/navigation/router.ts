@@ -25,11 +25,33 @@ const page = (Screen: ComponentType, controller?: BaseController, whileOpen?: ()
 export const routes = {
   '/splash_screen': route(
     () => import('@/features/login/ui/splash.screen'),
-    ({ SplashScreen }) => page(SplashScreen),
+    ({ SplashScreen, startScreenTransition }) => page(SplashScreen, undefined, startScreenTransition),
   ),
   '/login_screen': route(
     () => import('@/features/login/ui/login.screen'),
     ({ LoginScreen }) => page(LoginScreen),
+  ),
+  '/login_screen_gate': route(
+    () =>
+      Promise.all([
+        import('@/features/login/ui/login_gate.screen'),
+        import('@/features/login/domain/start_gate.controller'),
+      ]),
+    ([{ LoginScreenGate, openGate }, { StartGateController }]) => {
+      const gate = new StartGateController();
+      return page(LoginScreenGate, gate, () => openGate(gate));
+    },
+  ),
+  '/user_profile_loading_screen': route(
+    () =>
+      Promise.all([
+        import('@/features/login/ui/user_profile_loading.screen'),
+        import('@/features/login/domain/user_profile_loading.controller'),
+      ]),
+    ([{ UserProfileLoadingScreen, openSession }, { UserProfileLoadingController }]) => {
+      const controller = new UserProfileLoadingController();
+      return page(UserProfileLoadingScreen, controller, () => openSession(controller));
+    },
   ),
   '/home_screen': route(
     () => import('@/features/home/ui/home.screen'),

@@ -189,6 +189,11 @@ export class SessionManager {
     this.missedCallMessage = null;
   }
 
+  /** Whether the phone asks for a PIN, a pattern or its owner's body before it opens the session. */
+  get hasFastLogin() {
+    return this.pinEnabled || this.patternEnabled || this.biometricsEnabled;
+  }
+
   hasProfile(profiles: readonly string[]) {
     return profiles.includes(this.credentials.profile ?? '');
   }

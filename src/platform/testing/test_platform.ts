@@ -16,6 +16,7 @@ import type { Permission, PermissionStatus } from '../permissions/permissions';
 import type { Platform } from '../platform';
 import type { PushMessage } from '../push/push_messaging';
 import { directHttp } from './direct_http';
+import { directWebSockets } from './direct_web_sockets';
 import {
   MemoryDisk,
   memoryBoxes,
@@ -24,6 +25,7 @@ import {
   memoryPreferences,
   memorySecrets,
 } from './memory_stores';
+import { throughNetwork } from './through_network';
 
 /** What started the application, besides the person. */
 export interface Launch {
@@ -279,6 +281,7 @@ function createPhone(
     },
     secureStorage: memorySecrets(disk),
     sharedFiles: { getInitialFiles: async () => launch.files ?? [], files },
+    webSockets: throughNetwork(directWebSockets, kind),
     webViews: {
       open: (url, channel) => ({
         source: url,

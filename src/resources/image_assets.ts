@@ -13,6 +13,8 @@ export const imageAssets = {
   'assets/images/close.svg': 'lucide:x',
   'assets/images/delete.svg': 'lucide:trash-2',
   'assets/images/ecg.svg': 'lucide:activity',
+  'assets/images/eye-off.svg': 'lucide:eye-off',
+  'assets/images/eye.svg': 'lucide:eye',
   'assets/images/fat-ratio.svg': 'healthicons:body-outline',
   'assets/images/glucose.svg': 'healthicons:diabetes-measure-outline',
   'assets/images/heart-rate.svg': 'lucide:heart-pulse',

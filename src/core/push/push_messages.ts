@@ -46,6 +46,13 @@ export async function messageHandler(message: PushMessage, { resumed }: { resume
   await platform.ringtone.stop();
 }
 
+/** Hands the tapped call over to the calls, once: an old call must not ring again. */
+export function takePendingCall(): MessageContainer | null {
+  const call = sessionManager.pendingCallMessage;
+  sessionManager.pendingCallMessage = null;
+  return call;
+}
+
 /** The tapped notification is one that the application showed itself: it carries the message. */
 export async function onNotificationTap({ id, payload }: NotificationTap, { resumed } = { resumed: true }) {
   if (!payload || id === passiveModeNotificationId) return;

@@ -1,0 +1,83 @@
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { installPlatform } from '@/platform/platform';
+import type { TestPlatform } from '@/platform/testing/test_platform';
+import * as Utils from '@/utils/utils';
+import { type DemoPlatform, startDemoPlatform } from '../../../demo/server';
+import { ConfigHolder } from '../configuration/config_holder';
+import { ViewState } from '../domain/base_controller';
+import { sessionManager } from '../session/session_manager';
+import { signedInPhoneAt } from '../testing/demo_session';
+import { reportError } from './error_hooks';
+import { ErrorReportingController } from './error_reporting.controller';
+import { excerptSince } from './log_excerpt';
+
+let demo: DemoPlatform;
+let phone: TestPlatform;
+
+beforeAll(async () => {
+  demo = await startDemoPlatform({ port: 0, log: () => {} });
+});
+afterAll(() => demo.stop());
+beforeEach(async () => {
+  demo.reset();
+  phone = await signedInPhoneAt(demo, 'anna');
+  await sessionManager.setLastReportDate('');
+});
+afterEach(() => vi.useRealTimers());
+
+test('an uncaught error reaches the log and the server, which hears of the next after five minutes', async () => {
+  const start = Date.now();
+  const reportAfter = async (seconds: number) => {
+    vi.useFakeTimers({ now: start + seconds * 1000, toFake: ['Date'] });
+    await reportError(new Error(`Broken after ${seconds}`), { isSilent: true });
+  };
+  for (const seconds of [0, 10, 299, 301]) await reportAfter(seconds);
+
+  expect(demo.data.errorReports).toMatchObject([
+    { exception: 'Error: Broken after 0', isSilent: true, username: 'anna', phoneModel: 'Phone' },
+    { exception: 'Error: Broken after 301' },
+  ]);
+  expect(demo.data.errorReports[0].applicationLog).toContain('Error: Broken after 0');
+  expect(await phone.logFile.readAll()).toContain('Error: Broken after 10\n');
+});
+
+test('a report that the server did not take may be tried again at once', async () => {
+  demo.faults.add({ path: '*/MobileReport', status: 403, times: 1 });
+  const report = new ErrorReportingController('Stopped');
+  await report.sendReport();
+  expect(report.viewState).toBe(ViewState.error);
+  await report.sendReport();
+  expect(report.viewState).toBe(ViewState.idle);
+  expect(demo.data.errorReports).toHaveLength(1);
+});
+
+test.each([
+  [{}, 1000],
+  [{ automatic: 200, 'automatic|Demo': -1 }, 200],
+  [{ automatic: 200, 'automatic|Demo': 300, 'automatic|Demo|anna': 3 }, 3],
+])('the operator sets how much of the log a report carries: %j', async (lengths, lineCount) => {
+  phone.surroundings.remoteConfig.reportErrorLength = JSON.stringify(lengths);
+  installPlatform(phone.restart());
+  await ConfigHolder.initialize();
+  await phone.logFile.append('line\n'.repeat(1200));
+  await new ErrorReportingController('Stopped').sendReport({ isAutomatic: true });
+  expect(String(demo.data.errorReports[0].applicationLog).split('\n')).toHaveLength(lineCount);
+});
+
+const start = new Date(2026, 4, 4, 12, 0, 0).getTime();
+/** One line each second, every tenth of them the continuation of an entry. */
+const logOf = (length: number) =>
+  Array.from({ length }, (_, index) =>
+    index % 10 === 5 ? `  at line ${index}` : `I ${Utils.logStamp(new Date(start + index * 1000))}: ${index}`,
+  );
+
+test.each([
+  ['short, so all of it', 800, 0, 0],
+  ['the last thousand lines reach back far enough', 5000, 4000 + 1900, 4000],
+  ['further back, in steps of a hundred', 5000, 3850 + 1800, 3799],
+  ['the error is older than the log', 5000, 0, 4000],
+])('a log excerpt: %s', (_, length, errorSecond, firstLine) => {
+  const lines = logOf(length);
+  const excerpt = excerptSince(`${lines.join('\n')}\n`, new Date(start + errorSecond * 1000));
+  expect(excerpt).toBe(lines.slice(firstLine).join('\n'));
+});

@@ -1,0 +1,124 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { installPlatform } from '@/platform/platform';
+import { type TestPlatform, testPlatform } from '@/platform/testing/test_platform';
+import { supportedLanguages } from '../localization/supported_languages';
+import { translator } from '../localization/translator';
+import { passiveModeNotificationId } from '../passive/passive_mode_helper';
+import { sessionManager } from '../session/session_manager';
+import { onBackgroundMessage } from './background_messages';
+import {
+  messageHandler,
+  onForegroundMessage,
+  onNotificationTap,
+  surveyRequests,
+  takePendingCall,
+} from './push_messages';
+
+let phone: TestPlatform;
+beforeEach(async () => {
+  vi.useFakeTimers({ now: new Date(2026, 4, 4, 18, 0, 0), toFake: ['Date'] });
+  phone = testPlatform();
+  phone.surroundings.permissions.notifications = 'granted';
+  installPlatform(phone);
+  await translator.setNewLanguage(supportedLanguages.en);
+  Object.assign(sessionManager, {
+    openedFromCallPush: false,
+    resumedFromCallPush: false,
+    pendingCallMessage: null,
+    missedCallMessage: null,
+  });
+});
+
+afterEach(() => vi.useRealTimers());
+
+const push = (content: unknown) => ({ data: { message: JSON.stringify(content) } });
+const call = (action: string, date: unknown = '2026/05/04 17:59:00') =>
+  push({ key: 'videoconference', action, date });
+
+test('a tapped call waits until it is taken, once', async () => {
+  phone.surroundings.isRinging = true;
+  await messageHandler(call('starting'), { resumed: true });
+  expect(sessionManager).toMatchObject({ resumedFromCallPush: true, openedFromCallPush: false });
+  expect(phone.surroundings.isRinging).toBe(false);
+  expect(takePendingCall()?.action).toBe('starting');
+  expect(takePendingCall()).toBeNull();
+});
+
+test.each([
+  ['8 hours old', call('starting', '2026/05/04 10:00:00'), true],
+  ['8 hours and 21 minutes old', call('starting', '2026/05/04 09:39:00'), false],
+  ['ahead of the phone’s clock', call('starting_appointment', '2026-05-04T18:05:00'), true],
+  ['without a date', call('starting', null), false],
+  ['taken back', call('starting_canceled'), false],
+  ['no call', push({ action: 'starting', date: '2026/05/04 17:59:00' }), false],
+  ['no JSON', { data: { message: 'Hello' } }, false],
+  ['empty', { data: {} }, false],
+])('a message that started the application: %s', async (_, message, isPending) => {
+  phone.surroundings.isRinging = true;
+  await messageHandler(message, { resumed: false });
+  expect(sessionManager.openedFromCallPush).toBe(isPending);
+  expect(takePendingCall() !== null).toBe(isPending);
+  expect(phone.surroundings.isRinging).toBe(false);
+});
+
+test('a tap on the notification of a call leads to it; one without a message leads nowhere', async () => {
+  await onBackgroundMessage(call('starting'));
+  await onNotificationTap({ id: passiveModeNotificationId, payload: '{}' });
+  await onNotificationTap({ id: 0, payload: null });
+  expect(phone.surroundings.isRinging).toBe(true);
+
+  const [{ payload }] = phone.surroundings.notifications;
+  await onNotificationTap({ id: 0, payload });
+  expect(phone.surroundings.isRinging).toBe(false);
+  expect(takePendingCall()?.action).toBe('starting');
+});
+
+test('in front, a message is shown; a survey reloads, a missed call is kept for the call screen', async () => {
+  const requests: string[] = [];
+  const stop = surveyRequests.listen((text) => requests.push(text));
+  const shown = () => phone.surroundings.notifications.map(({ body }) => body);
+
+  await onForegroundMessage(push({ message: 'A new task' }));
+  expect(shown()).toEqual(['A new task']);
+  await onForegroundMessage(push({ message: 7 }));
+  expect(shown()).toEqual([null]);
+  expect(requests).toEqual([]);
+  await onForegroundMessage(push({ message: 'Por favor responda ao questionário' }));
+  expect(requests).toEqual(['Por favor responda ao questionário']);
+  stop();
+
+  await translator.setNewLanguage(supportedLanguages.pt);
+  await onForegroundMessage(call('not_answered'));
+  expect(shown()).toEqual(['Chamada perdida']);
+  expect(sessionManager.missedCallMessage?.action).toBe('not_answered');
+  expect(sessionManager.openedFromCallPush).toBe(true);
+});
+
+test.each([
+  ['starting', 'Incoming call', 'incomming_call_channel', true, true],
+  ['starting_appointment', 'Incoming call', 'incomming_call_channel', false, true],
+  ['starting_canceled', 'Missed call', 'high_importance_channel', false, false],
+  ['not_answered', 'Missed call', 'high_importance_channel', false, false],
+])('in the background, "%s" shows "%s"', async (action, body, channelId, hasSound, isRinging) => {
+  phone.surroundings.isRinging = !isRinging;
+  await onBackgroundMessage(call(action));
+  const { notifications } = phone.surroundings;
+  expect(notifications).toMatchObject([{ id: 0, title: 'Kelvora', body, channelId, hasSound }]);
+  expect(phone.surroundings.isRinging).toBe(isRinging);
+});
+
+test('in the background the stored language speaks', async () => {
+  await phone.preferences.set('languageCodeKey', 'pt');
+  await onBackgroundMessage(call('starting'));
+  expect(phone.surroundings.notifications).toMatchObject([
+    { body: 'Recebendo chamada', channelName: 'Chamadas recebidas' },
+  ]);
+});
+
+test('in the background, other messages and a silenced application show and play nothing', async () => {
+  await onBackgroundMessage(call('hangingup'));
+  await onBackgroundMessage({ data: {} });
+  phone.surroundings.permissions.notifications = 'denied';
+  await onBackgroundMessage(call('starting'));
+  expect(phone.surroundings).toMatchObject({ notifications: [], isRinging: false });
+});

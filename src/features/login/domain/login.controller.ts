@@ -36,6 +36,10 @@ export class LoginController extends BaseController {
     return this.username !== '' && this.password !== '';
   }
 
+  get isCaptchaDue() {
+    return this.viewState === ViewState.error && this.errorCode === ErrorCode.captchaMissing;
+  }
+
   setUsername(username: string) {
     this.username = username;
     this.notifyListeners();

@@ -1,0 +1,129 @@
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { ViewState } from '@/core/domain/base_controller';
+import { sessionManager } from '@/core/session/session_manager';
+import { phoneAt } from '@/core/testing/demo_session';
+import { installPlatform } from '@/platform/platform';
+import type { TestPlatform } from '@/platform/testing/test_platform';
+import { type DemoPlatform, startDemoPlatform } from '../../../../demo/server';
+import { ErrorCode } from './error_code';
+import { LoginController } from './login.controller';
+
+let demo: DemoPlatform;
+let phone: TestPlatform;
+let controller: LoginController;
+beforeAll(async () => {
+  demo = await startDemoPlatform({ port: 0, log: () => {} });
+});
+afterAll(() => demo.stop());
+beforeEach(async () => {
+  demo.reset();
+  phone = await phoneAt(demo);
+  controller = new LoginController();
+});
+
+const signIn = (username: string, password = 'sunflower') => {
+  controller.setUsername(username);
+  controller.setPassword(password);
+  return controller.handleSignIn();
+};
+
+/** What the next start finds. */
+async function restart() {
+  phone = phone.restart();
+  installPlatform(phone);
+  await sessionManager.init();
+}
+
+test('whoever signs in is reached by calls and messages, and the typed password stays nowhere', async () => {
+  expect(await signIn(' an na ')).toBe(true);
+  expect(sessionManager).toMatchObject({ isLoggedIn: true, userProfile: { name: 'Anna Lindqvist' } });
+  expect(sessionManager.credentials).toMatchObject({ username: 'anna', profile: 'USR', idInstitution: 12 });
+  await expect
+    .poll(() => demo.frames.at(-1))
+    .toMatchObject({ user: 'anna', frame: { action: 'authentication' } });
+  await expect.poll(() => demo.received.some(({ path }) => path.endsWith('/Firebase/Register'))).toBe(true);
+  expect(controller.takePassword()).toBe('sunflower');
+  expect(controller.password).toBe('');
+  expect(await phone.logFile.readAll()).not.toContain('sunflower');
+});
+
+test.each([
+  ['', 'sunflower', ErrorCode.emptyInputField, false],
+  ['anna', '', ErrorCode.emptyInputField, true],
+  ['anna', 'tulip', ErrorCode.unauthorized, true],
+  ['henk', 'sunflower', ErrorCode.captchaMissing, false],
+  ['elena', 'sunflower', ErrorCode.entityNotActive, false],
+  ['paul', 'sunflower', ErrorCode.unsupportedProfile, false],
+])('"%s" with "%s" is refused: %s', async (username, password, errorCode, passwordMissing) => {
+  expect(await signIn(username, password)).toBe(false);
+  expect(controller).toMatchObject({ viewState: ViewState.error, errorCode, passwordMissing, password });
+  await restart();
+  expect(await controller.hasSession()).toBe(false);
+});
+
+test.each([
+  ['*/Token', { drop: 'before' as const }, ErrorCode.networkError],
+  ['*/Token', { status: 400, body: { error: 'odd' } }, ErrorCode.other],
+  ['*/Token', { status: 400, body: 'not JSON' }, ErrorCode.other],
+  ['*/Token', { status: 500 }, ErrorCode.other],
+  ['*/Token', { status: 200, body: { expires_in: 'soon' } }, ErrorCode.other],
+  ['*/Profile', { drop: 'before' as const }, ErrorCode.networkError],
+])('a failure at %s with %j says %s, and the next attempt succeeds', async (path, failure, errorCode) => {
+  demo.faults.add({ path, ...failure });
+  expect(await signIn('anna')).toBe(false);
+  expect(controller).toMatchObject({ viewState: ViewState.error, errorCode });
+  demo.faults.clear();
+  expect(await controller.handleSignIn()).toBe(true);
+});
+
+test('the answer to the captcha travels with the next attempt, and a wrong one is asked anew', async () => {
+  await signIn('henk');
+  controller.setCaptchaToken('guessed');
+  expect(controller.viewState).toBe(ViewState.idle);
+  expect(await controller.handleSignIn()).toBe(false);
+  expect(controller).toMatchObject({ errorCode: ErrorCode.captchaMissing, captchaToken: '' });
+
+  const page = await (await fetch(`${demo.url}/Captcha.jsp`)).text();
+  controller.setCaptchaToken(/postMessage\('(.+?)'\)/.exec(page)![1]);
+  expect(await controller.handleSignIn()).toBe(true);
+});
+
+test('the first supported profile code counts when the server names none', async () => {
+  await signIn('sofia');
+  expect(sessionManager.credentials).toMatchObject({ profile: 'FCT', idInstitution: 12 });
+  expect(sessionManager).toMatchObject({
+    takeMeasurements: true,
+    remindOfMedication: true,
+    scheduleAppointments: true,
+  });
+  await sessionManager.logOut();
+  expect(await signIn('joost')).toBe(true);
+  expect(sessionManager.credentials).toMatchObject({ profile: 'USR', idInstitution: 0 });
+});
+
+test('nothing of the person before is left for somebody else', async () => {
+  await signIn('anna');
+  await sessionManager.setFirstTimeLogin();
+  await sessionManager.setPinEnabled(true);
+  await restart();
+  await signIn('marco');
+  expect(sessionManager).toMatchObject({ firstTimeLogin: true, pinEnabled: false });
+  expect(sessionManager.credentials).toMatchObject({ username: 'marco', profile: 'FCT' });
+});
+
+test('a stored session opens with and without a network, until the server ends it', async () => {
+  await signIn('anna');
+  await restart();
+  phone.setNetwork('none');
+  await sessionManager.setExpirationTime(-1);
+  sessionManager.userProfile = null;
+  expect(await controller.hasSession()).toBe(true);
+  expect(sessionManager.isLoggedIn).toBe(true);
+  expect(sessionManager.userProfile).toBeNull();
+
+  demo.refuseRefresh();
+  expect(await controller.hasSession()).toBe(true);
+  phone.setNetwork('wifi');
+  expect(await controller.hasSession()).toBe(false);
+  expect(sessionManager.isLoggedIn).toBe(false);
+});

@@ -1,8 +1,11 @@
 import { createRoot } from 'react-dom/client';
+import { AnalyticsHelper } from './core/analytics/analytics_helper';
+import { drawingErrorHooks } from './core/errors/error_hooks';
 import { rootNavigator } from './core/navigation/navigator';
 import { NavigatorView } from './core/navigation/navigator_view';
 import { Router } from './core/navigation/router';
 import { SessionState, sessionManager } from './core/session/session_manager';
+import * as Utils from './utils/utils';
 
 /** A name that the table lacks leads home, or to the login while nobody is signed in. */
 const generateRoute = (name: string, args: unknown) => Router.generateRoute(name, args) ?? redirect(name);
@@ -17,5 +20,6 @@ function redirect(name: string) {
 export function showApplication() {
   rootNavigator.start(generateRoute, '/splash_screen');
   sessionManager.sessionEnded.listen(() => rootNavigator.pushNamedAndRemoveAll('/login_screen'));
-  createRoot(document.getElementById('root')!).render(<NavigatorView />);
+  createRoot(document.getElementById('root')!, drawingErrorHooks).render(<NavigatorView />);
+  AnalyticsHelper.logAppOpen().catch(Utils.logFailure);
 }

@@ -27,20 +27,27 @@ function isCurrent(page: string): boolean {
   return [...sources, ...pages].every((source) => changedAt(join(root, source)) < built);
 }
 
-/**
- * The folder with the application and the phones on the desk, built anew if something has changed. Programs that
- * are told the folder (`BUILT_PAGES`) take it as it is: others may be using it.
- */
+/** Builds the application with the phones on the desk. */
+export function buildPages(folder: string) {
+  const vite = join(root, 'node_modules', 'vite', 'bin', 'vite.js');
+  const build = ['build', '--mode', 'demo', '--outDir', folder, '--emptyOutDir', '--logLevel', 'error'];
+  // A process of its own: a test run has settings that must not reach the application.
+  const { NODE_ENV, ...env } = process.env;
+  const { status } = spawnSync(process.execPath, [vite, ...build, '--bypass-lock'], {
+    cwd: root,
+    env,
+    stdio: 'inherit',
+  });
+  if (status !== 0) throw new Error('The application could not be built.');
+}
+
+/** The folder with the built pages, built anew if something has changed. Tests name one of their own. */
 export function builtPages(): string {
   if (process.env.BUILT_PAGES) return process.env.BUILT_PAGES;
   const folder = join(root, 'dist', 'demo');
-  if (isCurrent(join(folder, 'simulator.html'))) return folder;
-  console.log('Building the application …');
-  const vite = join(root, 'node_modules', 'vite', 'bin', 'vite.js');
-  // A build of its own: a test run has settings that must not reach the application.
-  const { NODE_ENV, ...env } = process.env;
-  const build = [vite, 'build', '--mode', 'demo', '--logLevel', 'error'];
-  const { status } = spawnSync(process.execPath, build, { cwd: root, env, stdio: 'inherit' });
-  if (status !== 0) throw new Error('The application could not be built.');
+  if (!isCurrent(join(folder, 'simulator.html'))) {
+    console.log('Building the application …');
+    buildPages(folder);
+  }
   return folder;
 }

@@ -19,8 +19,9 @@ try {
   const stop = () => void demonstration.stop().then(() => process.exit());
   process.once('SIGINT', stop).once('SIGTERM', stop);
 } catch (error) {
-  const { message, code, port: taken } = error as NodeJS.ErrnoException & { port?: number };
-  console.error(code === 'EADDRINUSE' ? `Port ${taken} is in use.` : message);
-  console.error('Other ports can be chosen: PORT=9000 npm start');
+  const { message, port: taken } = error as Error & { port?: number };
+  const isTaken = taken !== undefined || message.includes('in use');
+  console.error(taken === undefined ? message : `Port ${taken} is in use.`);
+  if (isTaken) console.error('Choose others: PORT=9000 npm start takes 9000 and 9001.');
   process.exitCode = 1;
 }

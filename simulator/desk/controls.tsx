@@ -27,23 +27,25 @@ export function Section({
 }
 
 interface ButtonProps {
-  onClick(): unknown;
+  onClick?(): unknown;
+  /** Sends the form around it. */
+  isSubmit?: boolean;
   children: ReactNode;
   title?: string;
   isOn?: boolean;
   isDisabled?: boolean;
 }
 
-export function Button({ onClick, children, title, isOn, isDisabled }: ButtonProps) {
+export function Button({ onClick, isSubmit, children, title, isOn, isDisabled }: ButtonProps) {
   const look = isOn ? 'border-sky-700 bg-sky-700 text-white' : 'border-slate-300 bg-white hover:bg-sky-50';
   return (
     <button
-      type="button"
+      type={isSubmit ? 'submit' : 'button'}
       title={title}
       disabled={isDisabled}
       aria-pressed={isOn}
       className={`inline-flex items-center justify-center gap-1.5 whitespace-nowrap rounded-lg border px-2.5 py-1 disabled:text-slate-400 ${look}`}
-      onClick={() => void onClick()}
+      onClick={() => void onClick?.()}
     >
       {children}
     </button>

@@ -1,5 +1,6 @@
 import { ChangeNotifier } from '@/core/domain/change_notifier';
 import { DeviceShelf } from '../devices/device_shelf';
+import { readyDevices } from '../devices/ready_devices';
 import type { Hello, Welcome } from '../phone/protocol';
 import { SimulatedPhone } from '../phone/simulated_phone';
 import { DemoServer } from './demo_server';
@@ -16,6 +17,7 @@ export class Desk extends ChangeNotifier implements DeskApi {
 
   constructor(private readonly preset: Preset) {
     super();
+    for (const device of readyDevices()) this.devices.add(device);
     this.phones = { patient: this.newPhone('patient') };
     this.selected = this.phones.patient;
     if (preset.phones > 1) this.addPhone();

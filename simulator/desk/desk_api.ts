@@ -19,7 +19,5 @@ export interface DeskApi {
 }
 
 declare global {
-  interface Window {
-    desk: DeskApi;
-  }
+  var desk: DeskApi;
 }

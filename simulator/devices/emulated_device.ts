@@ -56,6 +56,8 @@ export abstract class EmulatedDevice<Quantity extends string = string> extends C
   /** What it has measured last. Not a number: the measurement failed. */
   abstract reading: Record<Quantity, number>;
   abstract readonly units: Record<Quantity, string>;
+  /** What the panel says about it. */
+  remark = '';
   rssi = -55;
   isOn = false;
   /** Before each packet. */

@@ -23,9 +23,9 @@ export function Panel({ desk, phone }: { desk: Desk; phone: SimulatedPhone }) {
       <div className="grid grid-cols-[repeat(auto-fit,minmax(380px,1fr))] items-start gap-3">
         <div className="flex flex-col gap-3">
           <PeopleSection desk={desk} phone={phone} />
+          <DevicesSection shelf={desk.devices} />
           <PushSection phone={phone} />
           <SurroundingsSection phone={phone} />
-          <DevicesSection shelf={desk.devices} />
           <OpeningsSection desk={desk} phone={phone} />
         </div>
         <div className="flex flex-col gap-3">

@@ -1,0 +1,41 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { readyPushes } from '../simulator/phone/ready_pushes.ts';
+import { Application } from './application.ts';
+
+let application: Application;
+
+beforeAll(async () => {
+  application = await Application.start();
+});
+
+afterAll(() => application?.stop());
+
+test('a call rings on a phone whose application is closed', async () => {
+  const { device } = await application.openPhone({ instance: 'Rosewood' });
+  await expect.poll(() => device.evaluate((phone) => phone.channels.length)).toBeGreaterThan(0);
+  await device.evaluate((phone, push) => {
+    phone.close();
+    phone.sendPush(push);
+  }, readyPushes['Incoming call']());
+  const state = () => device.evaluate(({ isRinging, place }) => ({ isRinging, place }));
+  await expect.poll(state).toEqual({ isRinging: true, place: 'home' });
+  await device.evaluate((phone) => phone.tapNotification(phone.notifications[0].number));
+  await expect.poll(state).toEqual({ isRinging: false, place: 'application' });
+});
+
+test('what the application stored survives a restart, and goes with all its data', async () => {
+  const { device, screen } = await application.openPhone();
+  const page = screen.locator('body');
+  const stores = () =>
+    page.evaluate(async () => (await indexedDB.databases()).map(({ name }) => name), null, {
+      timeout: 10_000,
+    });
+  await page.evaluate(async () => {
+    const request = indexedDB.open('left behind');
+    await new Promise((resolve) => request.addEventListener('success', resolve));
+  });
+  await device.evaluate((phone) => phone.restart());
+  expect(await stores()).toContain('left behind');
+  await device.evaluate((phone) => phone.deleteAllData());
+  await expect.poll(stores).not.toContain('left behind');
+});

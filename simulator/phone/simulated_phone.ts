@@ -226,6 +226,8 @@ export class SimulatedPhone extends ChangeNotifier {
     });
     const connection = new PhoneConnection(context, port, radio, this.services(radio, backgroundPush));
     this.connections.add(connection);
+    // The page has gone, with whatever it held.
+    port.addEventListener('close', () => this.end(connection));
     const push = this.backgroundPushes.find(({ number }) => number === backgroundPush)?.push ?? null;
     const launch = context === 'application' ? this.launch : { ...noLaunch, push };
     const { isEmptied } = this;

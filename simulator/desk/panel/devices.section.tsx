@@ -47,7 +47,7 @@ function Measuring({ device }: { device: EmulatedDevice }) {
           min={0}
           required
           defaultValue={value}
-          className="w-14 rounded-lg border border-slate-300 px-1.5 py-1 text-right [appearance:textfield]"
+          className="w-14 rounded-lg border border-slate-300 px-1.5 py-1 text-right [&::-webkit-inner-spin-button]:appearance-none"
         />
       ))}
       <Button isSubmit>Measure</Button>

@@ -27,11 +27,13 @@ function iconOf(source: string): { body: string; viewBox: string } {
 }
 
 function ownPicture(asset: string): { body: string; viewBox: string } {
-  const svg = readFileSync(fileURLToPath(new URL(`../${asset}`, import.meta.url)), 'utf8');
-  const [, attributes, body] = /<svg([^>]*)>([\s\S]*)<\/svg>/.exec(svg) ?? [];
-  const viewBox = /viewBox="([^"]+)"/.exec(attributes ?? '')?.[1];
+  const file = new URL(`../${asset.replace('.png', '.svg')}`, import.meta.url);
+  const [, attributes = '', body] =
+    /<svg([^>]*)>([\s\S]*)<\/svg>/.exec(readFileSync(fileURLToPath(file), 'utf8')) ?? [];
+  const viewBox = /viewBox="([^"]+)"/.exec(attributes)?.[1];
   if (!viewBox) throw new Error(`${asset} needs a viewBox`);
-  return { body, viewBox };
+  const look = attributes.replace(/(xmlns|viewBox)="[^"]*"/g, '');
+  return { body: `<g ${look}>${body}</g>`, viewBox };
 }
 
 function sprite() {

@@ -139,14 +139,16 @@ export abstract class EmulatedDevice<Quantity extends string = string> extends C
 
   async write(at: Characteristic, bytes: Uint8Array, withResponse: boolean): Promise<void> {
     this.check(at, withResponse ? 'canWrite' : 'canWriteWithoutResponse');
-    this.answerWrite(at, [...(await this.receive('write', at, bytes))]);
+    const received = await this.receive('write', at, bytes);
+    // The phone learns first that its bytes have arrived.
+    setTimeout(() => this.answerWrite(at, [...received]));
   }
 
   async subscribe(at: Characteristic): Promise<void> {
     this.check(at, 'canNotify');
     await this.receive('subscribe', at);
     this.followed.add(at.characteristic);
-    void this.tellReading();
+    setTimeout(() => void this.tellReading());
   }
 
   async unsubscribe(at: Characteristic): Promise<void> {

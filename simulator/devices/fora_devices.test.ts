@@ -12,6 +12,8 @@ const temperature = place(standard('1809'), standard('2a1c'));
 const address = '02:00:00:00:00:01';
 const hex = (bytes: Uint8Array) => Buffer.from(bytes).toString('hex');
 
+const aMoment = () => new Promise((resolve) => setTimeout(resolve, 5));
+
 /** Switches the device on, listens to it, sends it a command, and answers the frames that came. */
 async function talkTo(device: EmulatedDevice, at: Characteristic, command?: string) {
   const frames: string[] = [];
@@ -19,7 +21,7 @@ async function talkTo(device: EmulatedDevice, at: Characteristic, command?: stri
   await device.connect({ notify: (_, bytes) => frames.push(hex(bytes)), lose: () => device.disconnected() });
   await device.subscribe(at);
   if (command) await device.write(control, Buffer.from(command, 'hex'), true);
-  await new Promise((resolve) => setTimeout(resolve));
+  await aMoment();
   return frames;
 }
 
@@ -50,7 +52,9 @@ test('an oximeter answers when it is asked, and goes off when it is told', async
   expect(frames).toEqual([expect.stringMatching(/^516100000000/), expect.stringMatching(/^516162014800/)]);
   // A frame with a wrong sum is no command.
   await device.write(control, Buffer.from('515000000000a345', 'hex'), true);
+  await aMoment();
   expect(device.isOn).toBe(true);
   await device.write(control, Buffer.from('515000000000a344', 'hex'), true);
+  await aMoment();
   expect(device).toMatchObject({ isOn: false, isConnected: false });
 });

@@ -161,6 +161,7 @@ test('the application finds a device, talks to it and sees its connection break'
   const values: number[][] = [];
   const stop = await bluetooth.subscribe(device.remoteId, at, (bytes) => values.push([...bytes]));
   await bluetooth.write(device.remoteId, at, new Uint8Array([5]), true);
+  await expect.poll(() => values).toEqual([[36]]);
   device.measure({ temperature: 38 });
   await expect.poll(() => values).toEqual([[36], [38]]);
   await stop();

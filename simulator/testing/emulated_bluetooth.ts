@@ -22,16 +22,22 @@ export function emulatedBluetooth(...devices: EmulatedDevice[]) {
 
 /** Like those of a MessageChannel, but they need no turn of the event loop, which a simulated clock would hold. */
 function connectedPorts(): [MessagePort, MessagePort] {
-  type Port = Pick<MessagePort, 'onmessage' | 'postMessage' | 'close'>;
-  const portTo = (other: () => Port): Port => ({
-    onmessage: null,
-    postMessage(message: unknown) {
-      const data = structuredClone(message);
-      queueMicrotask(() => other().onmessage?.call(other() as MessagePort, { data } as MessageEvent));
-    },
-    close() {},
-  });
-  const one: Port = portTo(() => another);
-  const another: Port = portTo(() => one);
-  return [one as MessagePort, another as MessagePort];
+  const [one, another] = [new Port(), new Port()];
+  one.other = another;
+  another.other = one;
+  return [one as unknown as MessagePort, another as unknown as MessagePort];
+}
+
+class Port extends EventTarget {
+  other: Port | undefined;
+  onmessage: ((event: { data: unknown }) => void) | null = null;
+
+  postMessage(message: unknown) {
+    const data = structuredClone(message);
+    queueMicrotask(() => this.other?.onmessage?.({ data }));
+  }
+
+  close() {
+    this.other = undefined;
+  }
 }

@@ -1,0 +1,10 @@
+import { EventStream } from '@/utils/event_stream';
+
+export enum MeasurementEvent {
+  editComment = 'editComment',
+}
+
+/** Where a feature tells all screens that a record has changed, so that they load it anew. */
+export const Listeners = {
+  measurementListener: new EventStream<MeasurementEvent>(),
+};

@@ -1,0 +1,73 @@
+import { ConfigHolder } from '@/core/configuration/config_holder';
+import { register } from '@/core/injection/get_it';
+import type { Permission, PermissionStatus } from '@/platform/permissions/permissions';
+import { platform } from '@/platform/platform';
+
+const scanTimeoutMs = 60_000;
+
+/** The phone's Bluetooth and what it needs to be allowed. */
+export class BluetoothDataSource {
+  get isSupported() {
+    return platform.bluetooth.isSupported;
+  }
+
+  get bluetoothState() {
+    return platform.bluetooth.adapterState;
+  }
+
+  get scanState() {
+    return platform.bluetooth.isScanning;
+  }
+
+  get scanResult() {
+    return platform.bluetooth.sightings;
+  }
+
+  linkState(remoteId: string) {
+    return platform.bluetooth.linkState(remoteId);
+  }
+
+  /** Before Android 12, whoever looked for devices could find out where the phone is. Others tell no release. */
+  get isLocationNeeded() {
+    return ConfigHolder.releaseVersion > 0 && ConfigHolder.releaseVersion < 12;
+  }
+
+  private get permissions(): readonly Permission[] {
+    return this.isLocationNeeded ? ['bluetooth', 'location'] : ['bluetooth'];
+  }
+
+  async checkPermissions() {
+    return (await this.statuses()).every((status) => status === 'granted');
+  }
+
+  async arePermissionsDeniedForGood() {
+    return (await this.statuses()).includes('permanentlyDenied');
+  }
+
+  /** Asks the person for one after the other. */
+  async requestPermissions() {
+    const answers: PermissionStatus[] = [];
+    for (const permission of this.permissions) answers.push(await platform.permissions.request(permission));
+    return answers.every((status) => status === 'granted');
+  }
+
+  private statuses() {
+    return Promise.all(this.permissions.map((permission) => platform.permissions.check(permission)));
+  }
+
+  /** A scan that is under way is begun anew. Without addresses it finds everything. */
+  async startScan(remoteIds: string[]) {
+    await platform.bluetooth.stopScan();
+    await platform.bluetooth.startScan({ remoteIds, timeoutMs: scanTimeoutMs });
+  }
+
+  stopScan() {
+    return platform.bluetooth.stopScan();
+  }
+
+  getSystemDevices() {
+    return platform.bluetooth.connectedDevices();
+  }
+}
+
+register(BluetoothDataSource, () => new BluetoothDataSource());

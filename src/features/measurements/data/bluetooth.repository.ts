@@ -1,0 +1,65 @@
+import { getIt, register } from '@/core/injection/get_it';
+import { BaseRepository } from '@/network/base_repository';
+import { BluetoothDataSource } from './bluetooth.data_source';
+
+/** Looking for devices. What fails is logged and finds nothing. */
+export class BluetoothRepository extends BaseRepository {
+  constructor(private readonly dataSource: BluetoothDataSource) {
+    super();
+  }
+
+  /** Whether the person is told that looking for devices needs the location. */
+  get isLocationNeeded() {
+    return this.dataSource.isLocationNeeded;
+  }
+
+  checkPermissions() {
+    return this.attempt('checkPermissions', () => this.dataSource.checkPermissions(), false);
+  }
+
+  arePermissionsDeniedForGood() {
+    const work = () => this.dataSource.arePermissionsDeniedForGood();
+    return this.attempt('arePermissionsDeniedForGood', work, false);
+  }
+
+  requestPermissions() {
+    return this.attempt('requestPermissions', () => this.dataSource.requestPermissions(), false);
+  }
+
+  get bluetoothIsAvailable() {
+    return this.dataSource.isSupported && this.bluetoothStateStream.value === 'on';
+  }
+
+  get bluetoothStateStream() {
+    return this.dataSource.bluetoothState;
+  }
+
+  get scanStateStream() {
+    return this.dataSource.scanState;
+  }
+
+  /** Lists of what the running scan sees. */
+  get scanResult() {
+    return this.dataSource.scanResult;
+  }
+
+  /** Whether the application is connected to a device. */
+  connectionState(remoteId: string) {
+    return this.dataSource.linkState(remoteId);
+  }
+
+  startScan({ macs = [] }: { macs?: string[] } = {}) {
+    return this.succeeds('startScan', () => this.dataSource.startScan(macs));
+  }
+
+  stopScan() {
+    return this.succeeds('stopScan', () => this.dataSource.stopScan());
+  }
+
+  /** Those that are connected to the phone already. */
+  getSystemDevices() {
+    return this.attempt('systemDevices', () => this.dataSource.getSystemDevices(), []);
+  }
+}
+
+register(BluetoothRepository, () => new BluetoothRepository(getIt(BluetoothDataSource)));

@@ -1,0 +1,112 @@
+import { ChangeNotifier } from '@/core/domain/change_notifier';
+import type { CollectedReadings } from './collected_readings';
+import { MeasurementDeviceExtension } from './measurement_device_extension';
+import type { RegisteredDevices } from './registered_devices';
+import { StepMeasurementUnit } from './step_measurement_unit';
+
+type ManualValues = readonly (string | null)[];
+
+const noValues: ManualValues = [null, null, null, null];
+
+/** The measurement that the person is typing. */
+export class ManualEntry extends ChangeNotifier {
+  /** The position of the chosen kind among the manual devices; -1 for none. */
+  selectedGridItemIndex = -1;
+  /** With decimal points; blood pressure takes the first two. */
+  manualValues = noValues;
+  stepsMeasurementUnit = StepMeasurementUnit.steps;
+  manualMeasurementDate = new Date();
+  sleepStartTime = new Date();
+  sleepEndTime = new Date();
+  /** What the chosen tag says. */
+  comment = '';
+  selectedTagIndex = 0;
+
+  constructor(
+    private readonly devices: RegisteredDevices,
+    private readonly readings: CollectedReadings,
+  ) {
+    super();
+  }
+
+  /** The kind of measurement that is typed: its `modelName` is a code of `ManualDeviceTypeEnum`. */
+  get selectedDevice() {
+    return this.devices.manualDevices[this.selectedGridItemIndex] ?? null;
+  }
+
+  setSelectedGridItemIndex(index: number) {
+    this.change({ selectedGridItemIndex: index });
+  }
+
+  /** The position is 0 to 3. */
+  setManualMeasurementValue(value: string, position: number) {
+    this.change({ manualValues: this.manualValues.with(position, value.replaceAll(',', '.')) });
+  }
+
+  clearManualValues() {
+    this.change({ manualValues: noValues });
+  }
+
+  /** A value typed in another unit would mean something else, so it goes. */
+  setStepsMeasurementUnit(unit: StepMeasurementUnit) {
+    if (unit !== this.stepsMeasurementUnit) this.setManualMeasurementValue('', 0);
+    this.change({ stepsMeasurementUnit: unit });
+  }
+
+  setManualMeasurementDate(date: Date) {
+    this.change({ manualMeasurementDate: date });
+  }
+
+  setSleepStartTime(time: Date) {
+    this.change({ sleepStartTime: time });
+  }
+
+  /** A night belongs to the moment of waking up. */
+  setSleepEndTime(time: Date) {
+    this.change({ sleepEndTime: time, manualMeasurementDate: time });
+  }
+
+  /** In milliseconds. */
+  get sleepTimeDuration() {
+    return Math.max(0, this.sleepEndTime.getTime() - this.sleepStartTime.getTime());
+  }
+
+  setComment(comment: string) {
+    this.change({ comment });
+  }
+
+  setSelectedTagValueIndex(index: number) {
+    this.change({ selectedTagIndex: index });
+  }
+
+  resetTagsValues() {
+    this.change({ comment: '', selectedTagIndex: 0 });
+  }
+
+  /** Keeps what was typed as a reading. Fails when a value is missing. */
+  async addManualMeasurement() {
+    const { selectedDevice, comment } = this;
+    if (!selectedDevice) throw new Error('No kind of measurement is chosen');
+    const reading = MeasurementDeviceExtension.toMeasurementData(selectedDevice, {
+      values: this.manualValues,
+      date: this.manualMeasurementDate,
+      comment,
+      stepUnit: this.stepsMeasurementUnit,
+      sleepTime: [this.sleepStartTime, this.sleepEndTime],
+    });
+    this.clearManualValues();
+    await this.readings.keep(reading);
+  }
+
+  /** Keeps values that were read from the photograph of a device's display. */
+  async addOcrMeasurement(values: readonly string[]) {
+    for (const [position, value] of values.entries()) this.setManualMeasurementValue(value, position);
+    this.setManualMeasurementDate(new Date());
+    await this.addManualMeasurement();
+  }
+
+  private change(changes: Partial<ManualEntry>) {
+    Object.assign(this, changes);
+    this.notifyListeners();
+  }
+}

@@ -1,0 +1,46 @@
+import { ChangeNotifier } from '@/core/domain/change_notifier';
+import { sessionManager } from '@/core/session/session_manager';
+import type { MeasurementDeviceModel } from '@/models/measurement_device.model';
+import type { MeasurementsRepository } from '../data/measurements.repository';
+
+type Devices = readonly MeasurementDeviceModel[];
+
+/** The devices that the server knows, with which measurements are taken. */
+export class RegisteredDevices extends ChangeNotifier {
+  /** The signed-in person's own. */
+  userDevices: Devices = [];
+  /** Everybody's. */
+  allDevices: Devices = [];
+  loadingDevices = false;
+
+  constructor(private readonly repository: MeasurementsRepository) {
+    super();
+  }
+
+  /** The kinds of measurement that the person may type. */
+  get manualDevices(): Devices {
+    return this.userDevices.filter(({ manual }) => manual);
+  }
+
+  /** When that fails, the lists stay as they are. */
+  async load() {
+    const username = sessionManager.credentials.username ?? '';
+    this.loadingDevices = true;
+    this.notifyListeners();
+    const [userDevices, allDevices] = await Promise.all([
+      this.repository.getMeasurementDevices({ username }),
+      this.repository.getMeasurementDevices(),
+    ]);
+    if (username !== sessionManager.credentials.username) return;
+    if (userDevices && allDevices) Object.assign(this, { userDevices, allDevices });
+    this.loadingDevices = false;
+    this.notifyListeners();
+  }
+
+  forget() {
+    this.userDevices = [];
+    this.allDevices = [];
+    this.loadingDevices = false;
+    this.notifyListeners();
+  }
+}

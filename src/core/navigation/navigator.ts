@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { platform } from '@/platform/platform';
 import { ChangeNotifier } from '../domain/change_notifier';
-import { type DialogOptions, type Page, RouteEntry } from './route_entry';
+import { type DialogOptions, type Page, type PageRoute, RouteEntry, type Transition } from './route_entry';
 import type { RouteArguments, RouteName, RouteResult } from './router';
 
 type GivenArguments<Name extends RouteName> =
@@ -22,17 +22,17 @@ export class Navigator extends ChangeNotifier {
   start(generateRoute: Generator, firstRoute: RouteName) {
     this.generateRoute = generateRoute;
     platform.back.onBack(() => this.handleBack());
-    this.push(firstRoute, undefined);
+    this.openNamed(firstRoute, undefined);
   }
 
   pushNamed<Name extends RouteName>(name: Name, ...args: GivenArguments<Name>) {
-    return this.push(name, args[0]).result as Promise<RouteResult<Name> | undefined>;
+    return this.openNamed(name, args[0]).result as Promise<RouteResult<Name> | undefined>;
   }
 
   /** Opens a screen in place of the one on top. */
   replaceNamed<Name extends RouteName>(name: Name, ...args: GivenArguments<Name>) {
     const replaced = this.topPage;
-    const entry = this.push(name, args[0]);
+    const entry = this.openNamed(name, args[0]);
     replaced?.close();
     return entry.result as Promise<RouteResult<Name> | undefined>;
   }
@@ -40,8 +40,13 @@ export class Navigator extends ChangeNotifier {
   /** Opens a screen and closes everything else. */
   pushNamedAndRemoveAll<Name extends RouteName>(name: Name, ...args: GivenArguments<Name>) {
     const others = this.entries;
-    this.push(name, args[0]);
+    this.openNamed(name, args[0]);
     for (const other of others) other.close();
+  }
+
+  /** Opens a screen that has no name of its own, or not the usual entrance. */
+  push<Result>({ page, transition }: PageRoute) {
+    return this.open(page, transition).result as Promise<Result | undefined>;
   }
 
   showDialog<Result>(
@@ -69,20 +74,24 @@ export class Navigator extends ChangeNotifier {
     return this.entries.findLast((entry) => !entry.dialog);
   }
 
-  private push(name: string, args: unknown): RouteEntry {
-    const entry = new RouteEntry(undefined, this.onClose);
+  private openNamed(name: string, args: unknown) {
+    return this.open(() => this.generateRoute(name, args));
+  }
+
+  private open(build: () => Promise<Page>, transition?: Transition): RouteEntry {
+    const entry = new RouteEntry(undefined, this.onClose, transition);
     this.add(entry);
-    this.load(entry, name, args);
+    this.load(entry, build);
     return entry;
   }
 
   /** Also tries again, after a part of the application could not be loaded. */
-  private load(entry: RouteEntry, name: string, args: unknown) {
-    this.generateRoute(name, args)
+  private load(entry: RouteEntry, build: () => Promise<Page>) {
+    build()
       .then(
         (page) => entry.open(page),
         (error: unknown) => {
-          entry.failure = { error, retry: () => this.load(entry, name, args) };
+          entry.failure = { error, retry: () => this.load(entry, build) };
         },
       )
       .finally(() => this.notifyListeners());

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { type RefObject, useEffect, useRef } from 'react';
 import { useController, useLocalizations } from '../domain/use_controller';
 import { AppButtonWidget } from '../ui/app_button.widget';
 import { LoadingIndicator } from '../ui/loading_indicator';
@@ -6,31 +6,60 @@ import { rootNavigator } from './navigator';
 import { RouteContext } from './route_context';
 import type { RouteEntry } from './route_entry';
 
+const still = { in: '', out: '' };
+
+/** How an entry comes and leaves; `content` moves what lies on a dialog's barrier. */
 const transitions = {
-  page: { in: 'animate-[page-in_200ms_ease-out]', out: 'animate-[page-out_150ms_ease-in_forwards]' },
-  fade: { in: 'animate-[fade-in_150ms_ease-in]', out: 'animate-[fade-out_120ms_ease-in_forwards]' },
-  panel: { in: 'animate-[panel-in_250ms_ease-in]', out: 'animate-[fade-out_120ms_ease-in_forwards]' },
-  drawer: { in: 'animate-[drawer-in_250ms_ease-out]', out: 'animate-[fade-out_150ms_ease-in_forwards]' },
+  page: {
+    in: 'animate-[page-in_200ms_ease-out]',
+    out: 'animate-[page-out_150ms_ease-in_forwards]',
+    content: still,
+  },
+  fade: {
+    in: 'animate-[fade-in_150ms_ease-in]',
+    out: 'animate-[fade-out_120ms_ease-in_forwards]',
+    content: still,
+  },
+  panel: {
+    in: 'animate-[fade-in_250ms_linear]',
+    out: 'animate-[fade-out_150ms_ease-in_forwards]',
+    content: {
+      in: '*:animate-[panel-in_250ms_ease-out]',
+      out: '*:animate-[panel-out_150ms_ease-in_forwards]',
+    },
+  },
+  drawer: {
+    in: 'animate-[fade-in_250ms_ease-in]',
+    out: 'animate-[fade-out_150ms_ease-in_forwards]',
+    content: {
+      in: '*:animate-[drawer-in_250ms_ease-out]',
+      out: '*:animate-[drawer-out_150ms_ease-in_forwards]',
+    },
+  },
 };
+// Longer than any entrance, so that no gap shows between two screens.
+const hiddenAfterEntrance = 'invisible [transition:visibility_0s_300ms]';
+const leavingUnseen = 'animate-[stay_300ms]';
 
 /** Draws the stack: what lies below stays alive, but can neither be reached nor scrolled. */
 export function NavigatorView() {
   const { entries, leaving } = useController(rootNavigator);
   useEffect(() => {
-    const onKeyDown = ({ key }: KeyboardEvent) => {
-      if (key === 'Escape' && rootNavigator.entries.at(-1)?.dialog) rootNavigator.handleBack();
+    const onKeyDown = ({ key, isComposing, defaultPrevented }: KeyboardEvent) => {
+      if (key !== 'Escape' || isComposing || defaultPrevented) return;
+      if (rootNavigator.entries.at(-1)?.dialog) rootNavigator.handleBack();
     };
     document.addEventListener('keydown', onKeyDown);
     return () => document.removeEventListener('keydown', onKeyDown);
   }, []);
-  const lowestSeen = entries.findLastIndex((entry) => !entry.dialog && entry.page);
+  const topPage = entries.findLast((entry) => !entry.dialog);
   const shown = [...entries, ...leaving].sort((a, b) => a.id - b.id);
   return shown.map((entry) => (
     <RouteView
       key={entry.id}
       entry={entry}
       isTop={entry === entries.at(-1)}
-      isCovered={entries.indexOf(entry) < lowestSeen && !entry.isClosing}
+      isCovered={topPage !== undefined && entry.id < topPage.id}
     />
   ));
 }
@@ -44,22 +73,14 @@ interface RouteViewProps {
 function RouteView({ entry, isTop, isCovered }: RouteViewProps) {
   const frame = useRef<HTMLDivElement>(null);
   const { dialog } = entry;
-  const transition = transitions[dialog ? (dialog.transition ?? 'fade') : 'page'];
-  // The first screen takes over the picture that the page shows already.
-  const entrance = entry.id === 1 ? '' : transition.in;
-
-  // The focus goes into what opens, and back to where it was when that closes.
-  useEffect(() => {
-    if (!isTop || frame.current?.contains(document.activeElement)) return;
-    const target = entry.lastFocus instanceof HTMLElement ? entry.lastFocus : frame.current;
-    target?.focus({ preventScroll: true });
-  }, [isTop, entry]);
+  useFocus(frame, entry, isTop);
 
   return (
     <RouteContext value={entry}>
       <div
         ref={frame}
-        className={`fixed inset-0 outline-none ${isCovered ? 'invisible' : ''} ${dialog ? '' : 'bg-white'} ${entry.isClosing ? `pointer-events-none ${transition.out}` : entrance}`}
+        className={`fixed inset-0 outline-none ${dialog ? '' : 'bg-white'} ${motionOf(entry, isCovered)}`}
+        role={dialog && 'dialog'}
         inert={!isTop}
         tabIndex={-1}
         onAnimationEnd={(event) => {
@@ -72,15 +93,41 @@ function RouteView({ entry, isTop, isCovered }: RouteViewProps) {
   );
 }
 
+const transitionOf = ({ dialog, transition }: RouteEntry) =>
+  transitions[dialog?.transition ?? transition ?? (dialog ? 'fade' : 'page')];
+
+function motionOf(entry: RouteEntry, isCovered: boolean) {
+  if (entry.isClosing) return `pointer-events-none ${isCovered ? leavingUnseen : transitionOf(entry).out}`;
+  if (isCovered) return hiddenAfterEntrance;
+  // The first screen takes over the picture that the page shows already.
+  return entry.id === 1 ? '' : transitionOf(entry).in;
+}
+
+/** The focus goes into what opens, and back to where it was when that closes. */
+function useFocus(frame: RefObject<HTMLDivElement | null>, entry: RouteEntry, isTop: boolean) {
+  useEffect(() => {
+    const element = frame.current!;
+    if (!isTop || element.contains(document.activeElement)) return;
+    if (entry.lastFocus instanceof HTMLElement) entry.lastFocus.focus({ preventScroll: true });
+    // What had the focus may be gone or switched off.
+    if (!element.contains(document.activeElement)) element.focus({ preventScroll: true });
+  }, [frame, isTop, entry]);
+
+  // A dialog is called by its heading.
+  useEffect(() => {
+    const heading = entry.dialog && frame.current!.querySelector('h1, h2');
+    if (heading) frame.current!.setAttribute('aria-label', heading.textContent);
+  }, [frame, entry]);
+}
+
 function DialogView({ entry }: { entry: RouteEntry }) {
   const { barrier = 'bg-black/50', isDismissible = true, build } = entry.dialog!;
+  const { content } = transitionOf(entry);
   return (
     <>
       {/* biome-ignore lint/a11y: Escape and the system's back do the same. */}
       <div className={`absolute inset-0 ${barrier}`} onClick={() => isDismissible && entry.close()} />
-      <div role="dialog" aria-modal="true" className="contents">
-        {build(entry)}
-      </div>
+      <div className={`contents ${entry.isClosing ? content.out : content.in}`}>{build(entry)}</div>
     </>
   );
 }
@@ -88,7 +135,7 @@ function DialogView({ entry }: { entry: RouteEntry }) {
 function PageView({ entry }: { entry: RouteEntry }) {
   if (entry.page) return <entry.page.Screen />;
   if (entry.failure) return <LoadingFailure retry={entry.failure.retry} />;
-  return <LoadingIndicator />;
+  return <LoadingIndicator className="animate-[fade-in_200ms_300ms_both]" />;
 }
 
 function LoadingFailure({ retry }: { retry: () => void }) {

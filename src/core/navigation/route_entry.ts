@@ -9,13 +9,21 @@ export interface Page {
   whileOpen?: () => () => void;
 }
 
+/** A screen that is opened without a name. */
+export interface PageRoute {
+  page: () => Promise<Page>;
+  transition?: Transition;
+}
+
+export type Transition = 'page' | 'fade' | 'panel' | 'drawer';
+
 export interface DialogOptions {
   /** The colour over what lies below, as a class such as "bg-black/50". */
   barrier?: string;
   /** A tap beside the dialog closes it without a result. */
   isDismissible?: boolean;
-  /** The animation class of its entrance. */
-  transition?: 'fade' | 'panel' | 'drawer';
+  /** How it comes and leaves. */
+  transition?: Transition;
 }
 
 let lastId = 0;
@@ -39,6 +47,7 @@ export class RouteEntry<Result = unknown> {
   constructor(
     readonly dialog?: DialogOptions & { build: (entry: RouteEntry<Result>) => ReactNode },
     private readonly onClose?: (entry: RouteEntry) => void,
+    readonly transition?: Transition,
   ) {
     this.result = new Promise((resolve) => {
       this.settle = resolve;

@@ -26,6 +26,12 @@ export interface RecordedRequest {
   refusal: string | null;
 }
 
+export interface ServerFault {
+  delayMs?: number;
+  status?: number;
+  drop?: 'before' | 'after';
+}
+
 const timeoutMs = 5000;
 
 /** The demo platform's control paths, reached through the host as the application reaches the platform. */
@@ -33,6 +39,10 @@ export class DemoServer extends ChangeNotifier {
   instances: readonly ServerInstance[] = [];
   people: readonly DemoPerson[] = [];
   record: readonly RecordedRequest[] = [];
+  /** Whether signed-in people have to sign in again once their token has expired. */
+  refusesRenewals = false;
+  /** What goes wrong there now. */
+  faults: readonly ServerFault[] = [];
   /** Why nothing can be shown; null when all is well. */
   problem: string | null = 'Looking for the demo platform …';
 
@@ -61,7 +71,18 @@ export class DemoServer extends ChangeNotifier {
   refresh() {
     return this.attempt(async () => {
       this.record = (await this.ask('GET', 'record')).received;
+      this.faults = await this.ask('GET', 'faults');
     });
+  }
+
+  refuseRenewals(refuse: boolean) {
+    this.refusesRenewals = refuse;
+    return this.control('refresh', { refuse });
+  }
+
+  reset() {
+    this.refusesRenewals = false;
+    return this.control('reset');
   }
 
   /** Posts to one of the control paths, such as "expire" or "faults". */

@@ -25,11 +25,11 @@ export function Panel({ desk, phone }: { desk: Desk; phone: SimulatedPhone }) {
           <PeopleSection desk={desk} phone={phone} />
           <DevicesSection shelf={desk.devices} />
           <PushSection phone={phone} />
-          <SurroundingsSection phone={phone} />
           <OpeningsSection desk={desk} phone={phone} />
         </div>
         <div className="flex flex-col gap-3">
           <ServerSection server={desk.server} />
+          <SurroundingsSection phone={phone} />
           <PermissionsSection phone={phone} />
           <BuildSection phone={phone} />
           <ReportsSection phone={phone} />

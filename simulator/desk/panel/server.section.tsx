@@ -1,9 +1,16 @@
 import { useEffect } from 'react';
 import { Button, Buttons, Section } from '../controls';
-import type { DemoServer } from '../demo_server';
+import type { DemoServer, ServerFault } from '../demo_server';
 import { useFollow } from '../use_follow';
 
 const refreshMs = 2000;
+
+const faults: Record<string, ServerFault> = {
+  Slow: { delayMs: 3000 },
+  Fail: { status: 500 },
+  'Drop requests': { drop: 'before' },
+  'Drop answers': { drop: 'after' },
+};
 
 /** What the demo platform received, and what can go wrong there. */
 export function ServerSection({ server }: { server: DemoServer }) {
@@ -16,13 +23,27 @@ export function ServerSection({ server }: { server: DemoServer }) {
     <Section title="The server platform" isOpen>
       <Buttons>
         <Button onClick={() => server.control('expire')}>Expire tokens</Button>
-        <Button onClick={() => server.control('refresh', { refuse: true })}>Refuse renewals</Button>
-        <Button onClick={() => server.control('faults', { delayMs: 3000 })}>Slow</Button>
-        <Button onClick={() => server.control('faults', { status: 500 })}>Fail</Button>
-        <Button onClick={() => server.control('faults', { drop: 'before' })}>Drop requests</Button>
-        <Button onClick={() => server.control('faults', { drop: 'after' })}>Drop answers</Button>
-        <Button onClick={() => server.control('faults', undefined, 'DELETE')}>Work again</Button>
-        <Button onClick={() => server.control('reset')}>Reset all data</Button>
+        <Button isOn={server.refusesRenewals} onClick={() => server.refuseRenewals(!server.refusesRenewals)}>
+          Refuse renewals
+        </Button>
+        <Button onClick={() => server.reset()}>Reset all data</Button>
+      </Buttons>
+      <Buttons>
+        {Object.entries(faults).map(([name, fault]) => (
+          <Button
+            key={name}
+            isOn={server.faults.some((active) => JSON.stringify(active) === JSON.stringify(fault))}
+            onClick={() => server.control('faults', fault)}
+          >
+            {name}
+          </Button>
+        ))}
+        <Button
+          isDisabled={!server.faults.length}
+          onClick={() => server.control('faults', undefined, 'DELETE')}
+        >
+          Work again
+        </Button>
       </Buttons>
       {problem && <p className="text-red-700">{problem}</p>}
       <ol className="flex max-h-72 flex-col gap-0.5 overflow-y-auto text-xs">
@@ -31,7 +52,8 @@ export function ServerSection({ server }: { server: DemoServer }) {
           <li key={record.length - index}>
             <details>
               <summary className={`truncate ${request.refusal ? 'text-red-700' : ''}`}>
-                {request.time.slice(11, 19)} {request.status ?? '–'} {request.method} {request.path}
+                {new Date(request.time).toLocaleTimeString()} {request.status ?? '–'} {request.method}{' '}
+                {request.path}
               </summary>
               {request.refusal && <p className="text-red-700">{request.refusal}</p>}
               <pre className="whitespace-pre-wrap text-slate-600">

@@ -1,45 +1,107 @@
+import { type FormEvent, useEffect, useRef } from 'react';
+import { ConfigHolder } from '@/core/configuration/config_holder';
 import { ViewState } from '@/core/domain/base_controller';
 import { useController, useLocalizations } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
 import { rootNavigator } from '@/core/navigation/navigator';
+import { refuseBack, useBackGuard } from '@/core/navigation/route_context';
+import { sessionManager } from '@/core/session/session_manager';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
+import { AppImage } from '@/core/ui/app_image';
+import { PasswordInputWidget } from '@/core/ui/password_input.widget';
+import { fieldText, onActionKey, standardLook } from '@/core/ui/text_field';
+import * as Utils from '@/utils/utils';
 import { translateErrorCode } from '../domain/error_code';
 import { LoginController } from '../domain/login.controller';
+import { CaptchaDialog } from './captcha.dialog';
+import { LoginScreenFooter } from './login_screen_footer';
+import { ServerConfigInstancesSelector } from './server_config_instances_selector';
 
 export function LoginScreen() {
   const texts = useLocalizations();
   const controller = useController(getIt(LoginController));
+  const passwordField = useRef<HTMLInputElement>(null);
+  const isBusy = controller.viewState === ViewState.busy;
+  useBackGuard(refuseBack);
+  useCaptcha(controller);
 
-  async function signIn() {
-    if (await controller.handleSignIn()) await rootNavigator.replaceNamed('/home_screen');
+  function submit(event: FormEvent) {
+    event.preventDefault();
+    signIn(controller).catch(Utils.logFailure);
   }
 
   return (
-    <main className="flex h-full flex-col gap-16 overflow-y-auto px-20 py-48">
+    <main className="flex h-full flex-col items-center gap-16 overflow-y-auto px-20 pt-48 pb-20">
+      <AppImage asset="assets/images/logo-kelvora.png" className="h-48 w-180" label="Kelvora" />
+      <ServerConfigInstancesSelector />
       {controller.viewState === ViewState.error && (
-        <p className="text-error-red" role="alert">
-          {translateErrorCode(controller.errorCode, texts, controller.selectedInstance?.name ?? '')}
+        <p className="w-full text-alert" role="alert">
+          {translateErrorCode(
+            controller.errorCode,
+            texts,
+            controller.selectedInstance?.name ?? ConfigHolder.apiUrl,
+          )}
         </p>
       )}
-      <input
-        className="h-48 rounded-20 bg-main-blue/10 px-16"
-        aria-label={texts.text('loginScreen.userHintText')}
-        value={controller.username}
-        onChange={(event) => controller.setUsername(event.target.value)}
-      />
-      <input
-        className="h-48 rounded-20 bg-main-blue/10 px-16"
-        type="password"
-        aria-label={texts.text('loginScreen.passwordHintText')}
-        value={controller.password}
-        onChange={(event) => controller.setPassword(event.target.value)}
-      />
-      <AppButtonWidget
-        text={texts.text('loginScreen.signInButtonText')}
-        enabled={controller.canLogIn}
-        isLoading={controller.viewState === ViewState.busy}
-        onTap={signIn}
-      />
+      <form className="flex w-full flex-col gap-16" onSubmit={submit} noValidate>
+        <input
+          className={`${fieldText} ${standardLook} h-48 px-16`}
+          placeholder={texts.text('loginScreen.userHintText')}
+          aria-label={texts.text('loginScreen.userHintText')}
+          aria-invalid={controller.passwordMissing}
+          value={controller.username}
+          autoComplete="username"
+          autoCapitalize="none"
+          spellCheck={false}
+          enterKeyHint="next"
+          onKeyDown={onActionKey('next', () => passwordField.current?.focus())}
+          onChange={({ target }) => controller.setUsername(target.value)}
+        />
+        <PasswordInputWidget
+          ref={passwordField}
+          hint={texts.text('loginScreen.passwordHintText')}
+          value={controller.password}
+          onChanged={(password) => controller.setPassword(password)}
+          onSubmitted={() => signIn(controller).catch(Utils.logFailure)}
+          isVisible={controller.passwordVisible}
+          onToggleVisible={() => controller.togglePasswordVisible()}
+          isInvalid={controller.passwordMissing}
+          textInputAction="done"
+          autoComplete="current-password"
+        />
+        <AppButtonWidget
+          text={texts.text('loginScreen.signInButtonText')}
+          enabled={controller.canLogIn}
+          isLoading={isBusy}
+          onTap={() => signIn(controller)}
+        />
+      </form>
+      <button type="button" className="min-h-48 px-16 text-readable-blue">
+        {texts.text('loginScreen.recoverPasswordText')}
+      </button>
+      <LoginScreenFooter instance={controller.selectedInstance} />
     </main>
   );
+}
+
+async function signIn(controller: LoginController) {
+  if (!(await controller.handleSignIn())) return;
+  const password = controller.takePassword();
+  await rootNavigator.replaceNamed('/home_screen');
+}
+
+/** While the server wants to know whether this is a person, every change of the form asks it, until there is an answer. */
+function useCaptcha(controller: LoginController) {
+  useEffect(() => {
+    let isAsking = false;
+    const ask = async () => {
+      if (isAsking || !controller.isCaptchaDue) return;
+      isAsking = true;
+      await rootNavigator.showDialog(() => (
+        <CaptchaDialog onAnswer={(answer) => controller.setCaptchaToken(answer)} />
+      ));
+      isAsking = false;
+    };
+    return controller.addListener(() => void ask().catch(Utils.logFailure));
+  }, [controller]);
 }

@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { ConfigHolder } from '@/core/configuration/config_holder';
+import { defaultInstances } from '@/core/configuration/default_instances';
+import { rootNavigator } from '@/core/navigation/navigator';
+import { showDialog } from '@/core/testing/show_dialog';
+import { ServerConfigInstancesSelector } from './server_config_instances_selector';
+
+test('a first start asks for the server instance until one is chosen', async () => {
+  const phone = await showDialog(null);
+  await ConfigHolder.initialize();
+  void rootNavigator.showDialog(() => <ServerConfigInstancesSelector />);
+
+  const wheel = page.getByRole('listbox');
+  await expect.element(wheel).toBeVisible();
+  phone.pressBack();
+  await userEvent.click(document.body, { position: { x: 100, y: 50 } });
+  await expect.element(wheel).toBeVisible();
+
+  (wheel.element() as HTMLElement).focus();
+  await userEvent.keyboard('{ArrowDown}');
+  await page.getByRole('button', { name: 'Done' }).click();
+  const [, second] = defaultInstances;
+  await expect.element(page.getByRole('button', { name: second.name })).toBeVisible();
+  expect(ConfigHolder.apiUrl).toBe(second.url);
+});

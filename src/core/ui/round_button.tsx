@@ -8,16 +8,21 @@ interface RoundButtonProps {
   onTap: () => void;
   /** A switch that is on is filled. */
   isOn?: boolean;
+  /** Fill and colour of the picture, as classes. */
+  colors?: string;
+  testId?: string;
 }
 
 /** A round button with a picture, as it stands in the corners of bars and panels. */
-export function RoundButton({ asset, label, onTap, isOn }: RoundButtonProps) {
+export function RoundButton(props: RoundButtonProps) {
+  const { asset, label, onTap, isOn, testId, colors = 'bg-main-blue/15 text-readable-blue' } = props;
   return (
     <button
       type="button"
-      className={`grid size-48 shrink-0 place-items-center rounded-48 ${isOn ? 'bg-readable-blue text-white' : 'bg-main-blue/15 text-readable-blue'}`}
+      className={`grid size-48 shrink-0 place-items-center rounded-48 ${isOn ? 'bg-readable-blue text-white' : colors}`}
       aria-label={label}
       aria-pressed={isOn}
+      data-testid={testId}
       onClick={onTap}
     >
       <AppImage asset={asset} className="size-32" />

@@ -1,0 +1,72 @@
+import type { ReactNode } from 'react';
+import { useLocalizations } from '../domain/use_controller';
+import { useRoute } from '../navigation/route_context';
+import { FittedText } from './fitted_text';
+import { RoundButton } from './round_button';
+
+interface CustomAppBarWidgetProps {
+  title?: string;
+  /** Stands in place of the title. */
+  titleWidget?: ReactNode;
+  /** Usually a back or close button. */
+  leading?: ReactNode;
+  trailing?: ReactNode;
+  /** The fill, as a class. */
+  backgroundColor?: string;
+}
+
+const emptyCorner = <span className="size-48 shrink-0" />;
+
+/** The bar at the top of a screen. */
+export function CustomAppBarWidget(props: CustomAppBarWidgetProps) {
+  const { title = '', titleWidget, leading = emptyCorner, trailing = emptyCorner, backgroundColor } = props;
+  return (
+    <header
+      className={`flex h-54 shrink-0 items-center justify-between gap-8 px-16 ${backgroundColor ?? 'bg-white'}`}
+    >
+      {leading}
+      {titleWidget ?? (
+        <h1 className="min-w-0 grow text-center font-semibold text-20 text-readable-blue">
+          <FittedText text={title} />
+        </h1>
+      )}
+      {trailing}
+    </header>
+  );
+}
+
+interface BackButtonAppBarWidgetProps {
+  /** Closes the screen or dialog that the button stands in when absent. */
+  onTap?: () => void;
+  /** The fill and the arrow's colour, as classes such as "bg-white" and "text-dark-blue". */
+  backgroundColor?: string;
+  iconColor?: string;
+}
+
+export function BackButtonAppBarWidget(props: BackButtonAppBarWidgetProps) {
+  const { onTap, backgroundColor = 'bg-main-blue/15', iconColor = 'text-readable-blue' } = props;
+  const texts = useLocalizations();
+  const route = useRoute();
+  return (
+    <RoundButton
+      asset="assets/images/left-arrow.svg"
+      label={texts.text('core.back')}
+      colors={`${backgroundColor} ${iconColor}`}
+      testId="back_button"
+      onTap={onTap ?? (() => route.close())}
+    />
+  );
+}
+
+/** Closes the screen or dialog that it stands in, unless it is told what to do. */
+export function CloseButtonAppBarWidget({ onTap }: { onTap?: () => void }) {
+  const texts = useLocalizations();
+  const route = useRoute();
+  return (
+    <RoundButton
+      asset="assets/images/close.svg"
+      label={texts.text('core.close')}
+      onTap={onTap ?? (() => route.close())}
+    />
+  );
+}

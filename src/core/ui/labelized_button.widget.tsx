@@ -1,0 +1,23 @@
+import type { ImageAsset } from '@/resources/image_assets';
+import { AppImage } from './app_image';
+
+interface LabelizedButtonWidgetProps {
+  label: string;
+  onTap: () => void;
+  iconAsset?: ImageAsset;
+}
+
+/** A row of the settings that leads somewhere. */
+export function LabelizedButtonWidget({ label, onTap, iconAsset }: LabelizedButtonWidgetProps) {
+  return (
+    <button
+      type="button"
+      className="flex h-56 w-full items-center gap-12 border-main-blue/15 border-b text-left font-semibold text-16"
+      onClick={onTap}
+    >
+      {iconAsset && <AppImage asset={iconAsset} className="size-24 text-main-blue" />}
+      <span className="line-clamp-2 min-w-0 grow leading-tight">{label}</span>
+      <AppImage asset="assets/images/right-arrow.svg" className="size-24 text-main-blue" />
+    </button>
+  );
+}

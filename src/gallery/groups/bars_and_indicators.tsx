@@ -1,0 +1,74 @@
+import {
+  BackButtonAppBarWidget,
+  CloseButtonAppBarWidget,
+  CustomAppBarWidget,
+} from '@/core/ui/custom_app_bar.widget';
+import { DrawerMenuOption } from '@/core/ui/drawer_menu_option';
+import { KelvoraLogo } from '@/core/ui/kelvora_logo';
+import { LoadingErrorMessage, LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
+import { LoadingIndicator } from '@/core/ui/loading_indicator';
+import { NewContentIndicator } from '@/core/ui/new_content_indicator';
+import { PoweredByText } from '@/core/ui/powered_by_text';
+import { RedIndicatorWidget } from '@/core/ui/red_indicator.widget';
+import { RoundButton } from '@/core/ui/round_button';
+import type { Group } from '../group';
+
+const onTap = () => {};
+const filter = <RoundButton asset="assets/images/filter.svg" label="Filter" onTap={onTap} />;
+
+export default {
+  specimens: {
+    'Bar with a back button': (
+      <CustomAppBarWidget title="Measurements" leading={<BackButtonAppBarWidget />} />
+    ),
+    'Bar with a close button, another button and a long title': (
+      <CustomAppBarWidget
+        title="Personal details and preferences"
+        leading={<CloseButtonAppBarWidget />}
+        trailing={filter}
+      />
+    ),
+    'Bar on a colour, with an element in place of the title': (
+      <CustomAppBarWidget
+        titleWidget={<KelvoraLogo width={119} />}
+        backgroundColor="bg-main-blue/15"
+        leading={<BackButtonAppBarWidget backgroundColor="bg-white" iconColor="text-dark-blue" />}
+      />
+    ),
+    'Bar without a title': <CustomAppBarWidget trailing={filter} />,
+    Counters: (
+      <div className="flex">
+        {['1', '23', '123', '1234'].map((count) => (
+          <RedIndicatorWidget key={count} count={count} />
+        ))}
+      </div>
+    ),
+    New: <NewContentIndicator text="New" />,
+    'Row of a side panel, and one that is not available': (
+      <>
+        <DrawerMenuOption
+          iconAsset="assets/images/historic.svg"
+          labelKey="measurementHistory.historyButton"
+          disabled={false}
+          onTap={onTap}
+        />
+        <DrawerMenuOption
+          iconAsset="assets/images/logout.svg"
+          labelKey="homeDrawer.logOut"
+          disabled
+          onTap={onTap}
+        />
+      </>
+    ),
+    Loading: <LoadingIndicator />,
+    'Could not be loaded': <LoadingLocalizedErrorMessage topPadding={10} />,
+    'Could not be loaded, own message, without margins': (
+      <LoadingErrorMessage
+        message="The videos can't be loaded at the moment. Please try again later."
+        sidePadding={0}
+      />
+    ),
+    Logo: <KelvoraLogo width={180} />,
+    Maker: <PoweredByText />,
+  },
+} satisfies Group;

@@ -1,14 +1,27 @@
 import { BaseController } from '@/core/domain/base_controller';
 import { getIt, register } from '@/core/injection/get_it';
+import { Listeners, MeasurementEvent } from '@/core/listeners/listeners';
 import { sessionManager } from '@/core/session/session_manager';
 import type { MeasurementModel } from '@/models/measurement.model';
 import type { MeasurementThresholdModel } from '@/models/measurement_threshold.model';
+import { GeolocationRepository } from '@/repositories/geolocation.repository';
+import * as Utils from '@/utils/utils';
+import { BluetoothRepository } from '../data/bluetooth.repository';
 import { MeasurementsRepository } from '../data/measurements.repository';
-import { CollectedReadings } from './collected_readings';
+import { measuringPrompts } from '../ui/measuring_prompts';
+import { CollectedReadings, type Readings } from './collected_readings';
+import { handleDeviceMeasurement } from './delivered_readings';
 import { DeviceReader } from './device_reader';
+import { DeviceRecognition } from './device_recognition';
 import { DeviceScanner } from './device_scanner';
 import { ManualEntry } from './manual_entry';
+import { measuredPatientId } from './measured_patient';
+import type { MeasuringPrompts } from './measuring_prompts';
 import { RegisteredDevices } from './registered_devices';
+import { sendReadings } from './send_readings';
+
+/** After a failed send, more than this leaves the screen. It stays on the disk. */
+const mostKeptOnScreen = 250;
 
 /**
  * Everything between the wish to measure and the readings' arrival at the server. Each part keeps one subject;
@@ -18,17 +31,16 @@ export class AddMeasurementController extends BaseController {
   readonly devices: RegisteredDevices;
   readonly readings: CollectedReadings;
   readonly manualEntry: ManualEntry;
-  readonly scanner = new DeviceScanner();
-  readonly deviceReader = new DeviceReader();
+  readonly scanner: DeviceScanner;
+  readonly deviceReader: DeviceReader;
+  private readonly recognition: DeviceRecognition;
 
-  /** The background service measures: a screen neither scans nor shows what devices have measured. */
+  /** The background service measures: a screen neither looks for devices nor asks for anything. */
   passiveMode = false;
-  /** What devices have measured is sent without asking. */
+  /** What devices have measured is sent without asking; the next two say what came of it. */
   autoSend = false;
-  /** What `autoSend` has come to. */
   hasSent = false;
   hasSendFailed = false;
-  isSending = false;
   /** A stored measurement's note is being changed. */
   isEditingComment = false;
   /** The patient's, to judge readings by. */
@@ -40,23 +52,79 @@ export class AddMeasurementController extends BaseController {
   taskDataTypeCode = '';
   /** The entity id of the patient whose task it is. */
   taskPatientId = '';
+  /** Another object for each visit, so that late answers can tell that theirs is over. */
+  private visit: object | null = null;
 
-  constructor(private readonly measurementsRepository: MeasurementsRepository) {
+  constructor(
+    private readonly measurementsRepository: MeasurementsRepository,
+    bluetooth: BluetoothRepository,
+    geolocation: GeolocationRepository,
+    readonly prompts: MeasuringPrompts,
+  ) {
     super();
     this.devices = new RegisteredDevices(measurementsRepository);
-    this.readings = new CollectedReadings(() => Number(sessionManager.credentials.entity));
+    this.readings = new CollectedReadings(() => measuredPatientId(this.taskPatientId));
     this.manualEntry = new ManualEntry(this.devices, this.readings);
+    this.deviceReader = new DeviceReader(bluetooth, {
+      onStart: () => this.scanner.hold(),
+      onMeasurement: (reading, driver, elapsedMs) =>
+        handleDeviceMeasurement(reading, driver, elapsedMs, this),
+      onFinished: () => this.onDevicesRead(),
+    });
+    this.recognition = new DeviceRecognition(this);
+    this.scanner = new DeviceScanner(bluetooth, geolocation, this, (device, rssi) =>
+      this.recognition._addDeviceToList(device, rssi),
+    );
+    for (const part of [this.devices, this.readings, this.manualEntry, this.scanner, this.deviceReader]) {
+      part.addListener(() => this.notifyListeners());
+    }
+    this.endWithThis(bluetooth.bluetoothStateStream.listen(() => this.scanner.onAdapterChange()));
+    this.endWithThis(bluetooth.scanStateStream.listen(() => this.notifyListeners()));
+    this.endWithThis(sessionManager.onLogOut(() => this.forgetUser()));
   }
+
+  // A visit
 
   /**
-   * For the screen that measures: call it when it opens, and `endVisit` when it closes. Reads the passive mode,
-   * lists what waits to be sent, loads devices and thresholds and looks for devices.
+   * For a screen that measures: it calls this when it opens, and `endVisit` when it closes. Lists what waits to
+   * be sent, loads devices and thresholds, and looks for devices.
    */
   async startVisit({ autoSend = false } = {}) {
+    const visit = {};
+    this.visit = visit;
     this.autoSend = autoSend;
+    await this.retrievePassiveMode();
+    if (this.visit !== visit) return;
+    this.getMeasurementDevices().catch(Utils.logFailure);
+    if (sessionManager.selectedPatient || sessionManager.hasProfile(['USR', 'INS'])) {
+      this.getMeasurementThresholds().catch(Utils.logFailure);
+    }
+    // In passive mode the devices are the background service's, which sends what they measure.
+    const isWithDevices = !this.passiveMode || autoSend;
+    await this.readings.open({ typedOnly: !isWithDevices }).catch(Utils.logFailure);
+    if (isWithDevices && this.visit === visit) this.scanner.startSearch();
   }
 
-  endVisit() {}
+  endVisit() {
+    this.visit = null;
+    this.scanner.endSearch();
+    this.deviceReader.stop().catch(Utils.logFailure);
+    this.recognition.forget();
+    this.readings.close();
+    this.manualEntry.setSelectedGridItemIndex(-1);
+    this.forgetTask();
+    this.thresholds = [];
+    this.autoSend = false;
+    this.hasSent = false;
+    this.hasSendFailed = false;
+    this.notifyListeners();
+    void Utils.log('Scan ended!');
+  }
+
+  async retrievePassiveMode() {
+    this.passiveMode = await sessionManager.passiveModeActive();
+    this.notifyListeners();
+  }
 
   /** Loads the devices, and chooses the kind of measurement that a task asks for. */
   async getMeasurementDevices() {
@@ -64,30 +132,121 @@ export class AddMeasurementController extends BaseController {
     this.setInitialManualMeasurementIndex();
   }
 
-  setInitialManualMeasurementIndex() {}
+  setInitialManualMeasurementIndex() {
+    const { taskMeasurementCallback, taskDataTypeCode, devices } = this;
+    if (!taskMeasurementCallback || taskDataTypeCode === '' || devices.loadingDevices) return;
+    const index = devices.manualDevices.findIndex(({ dataTypeGroupList: [group] }) =>
+      group?.dataTypeList.some(({ dataTypeCode }) => dataTypeCode === taskDataTypeCode),
+    );
+    this.manualEntry.setSelectedGridItemIndex(index);
+  }
 
+  /** When that fails, the old ones stay. */
   async getMeasurementThresholds() {
+    const patientId = measuredPatientId('');
     const { selectedPatient, credentials } = sessionManager;
-    const patient = selectedPatient?.username ?? credentials.username ?? '';
-    const found = await this.measurementsRepository.getMeasurementThresholds(patient);
-    if (found) this.thresholds = found;
+    const username = (selectedPatient ?? credentials).username ?? '';
+    const found = await this.measurementsRepository.getMeasurementThresholds(username);
+    if (!found || patientId !== measuredPatientId('')) return;
+    this.thresholds = found;
     this.notifyListeners();
   }
 
-  /** Does nothing while readings are being sent. */
-  returnToMeasurementPage() {
-    if (!this.isSending) this.readings.returnToMeasurementPage();
+  // Sending
+
+  /** Sends what the comments page shows. Answers whether the server holds all of it; the rest stays listed. */
+  async sendSelectedMeasurements(): Promise<boolean> {
+    const { readings, visit } = this;
+    const { measurementsToSend, patientId } = readings;
+    if (measurementsToSend.length === 0 || readings.isSending) return false;
+    const completeTask = this.taskDoneBy(measurementsToSend);
+    readings.setSending(true);
+    const unsent = await sendReadings(measurementsToSend, patientId).catch((error) => {
+      Utils.logFailure(error);
+      return measurementsToSend;
+    });
+    readings.remove(measurementsToSend.filter((reading) => !unsent.includes(reading)));
+    if (unsent.length === 0 && completeTask) {
+      completeTask();
+      if (completeTask === this.taskMeasurementCallback) this.forgetTask();
+    }
+    if (this.visit === visit) await this.settle(unsent.length);
+    return unsent.length === 0;
   }
 
-  /** Sends what the comments page shows; answers whether the server holds all of it. What it lacks stays listed. */
-  async sendSelectedMeasurements(): Promise<boolean> {
-    return false;
+  /** Even after the person has left, the task that they came for is done. */
+  private taskDoneBy(readings: Readings) {
+    const isMeant = readings.some(({ dataType: [first] }) => first === this.taskDataTypeCode);
+    return isMeant ? this.taskMeasurementCallback : null;
+  }
+
+  private async settle(unsentCount: number) {
+    const { readings, autoSend } = this;
+    readings.setSending(false);
+    this.hasSent = autoSend && unsentCount === 0;
+    this.hasSendFailed = unsentCount > 0;
+    if (unsentCount > mostKeptOnScreen) {
+      void Utils.log(`Warning: ${unsentCount} measurements failed to upload. Discarding them`);
+      readings.remove(readings.all);
+    }
+    if (autoSend || readings.measurementsToSend.length === 0) readings.returnToMeasurementPage();
+    if (unsentCount > 0) return;
+    if (autoSend) this.deviceReader.forgetReadDevices();
+    else await readings.discardUnticked();
+  }
+
+  /** What devices have measured, without asking. */
+  private async sendAll() {
+    if (this.readings.isSending) return;
+    this.readings.chooseMeasurements();
+    // More may have been measured meanwhile.
+    if (await this.sendSelectedMeasurements()) await this.sendAll();
+  }
+
+  private onDevicesRead() {
+    const { autoSend, passiveMode } = this;
+    if (passiveMode) this.deviceReader.forgetReadDevices();
+    if (autoSend) this.sendAll().catch(Utils.logFailure);
+    if (autoSend && !passiveMode) return;
+    void Utils.log('Measuring finished, restarting bluetooth scan');
+    this.scanner.resume();
   }
 
   /** Changes the note of a measurement that the server holds; answers whether that was done. */
-  async editComment(_comment: string, _measurement: MeasurementModel): Promise<boolean> {
-    return false;
+  async editComment(comment: string, { id }: MeasurementModel): Promise<boolean> {
+    if (id === null) return false;
+    this.isEditingComment = true;
+    this.notifyListeners();
+    const isDone = await this.measurementsRepository.editMeasurementComment(
+      comment,
+      measuredPatientId(''),
+      id,
+    );
+    this.isEditingComment = false;
+    this.notifyListeners();
+    if (isDone) Listeners.measurementListener.add(MeasurementEvent.editComment);
+    return isDone;
+  }
+
+  private forgetTask() {
+    this.taskMeasurementCallback = null;
+    this.taskDataTypeCode = '';
+    this.taskPatientId = '';
+  }
+
+  private forgetUser() {
+    this.endVisit();
+    this.devices.forget();
   }
 }
 
-register(AddMeasurementController, () => new AddMeasurementController(getIt(MeasurementsRepository)));
+register(
+  AddMeasurementController,
+  () =>
+    new AddMeasurementController(
+      getIt(MeasurementsRepository),
+      getIt(BluetoothRepository),
+      getIt(GeolocationRepository),
+      measuringPrompts,
+    ),
+);

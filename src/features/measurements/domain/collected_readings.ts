@@ -20,6 +20,8 @@ export class CollectedReadings extends ChangeNotifier {
   /** What the comments page shows, and what is sent from there. */
   measurementsToSend: Readings = [];
   isOnCommentsPage = false;
+  /** `measurementsToSend` is on its way to the server. */
+  isSending = false;
   /** The note being written. */
   comment = '';
   private visit: { patientId: number; hasListedAll: boolean } | null = null;
@@ -69,7 +71,15 @@ export class CollectedReadings extends ChangeNotifier {
     this.store(this.all);
   }
 
+  /** Sends what devices have measured past the comments page. */
+  chooseMeasurements() {
+    this.measurementsToSend = this.measurements.filter(({ shouldSend }) => shouldSend);
+    this.notifyListeners();
+  }
+
+  /** Does nothing while readings are being sent. */
   returnToMeasurementPage() {
+    if (this.isSending) return;
     this.isOnCommentsPage = false;
     this.measurementsToSend = [];
     this.notifyListeners();
@@ -133,6 +143,7 @@ export class CollectedReadings extends ChangeNotifier {
       AddMeasurementHelper.deleteOldMeasurements(this.visit.patientId).catch(Utils.logFailure);
     }
     this.visit = null;
+    this.isSending = false;
     for (const list of lists) this[list] = [];
     this.comment = '';
     this.returnToMeasurementPage();
@@ -151,6 +162,11 @@ export class CollectedReadings extends ChangeNotifier {
     this.notifyListeners();
   }
 
+  setSending(isSending: boolean) {
+    this.isSending = isSending;
+    this.notifyListeners();
+  }
+
   /** Takes readings from every list. */
   remove(readings: Readings) {
     const isGone = isIn(readings);
@@ -158,6 +174,13 @@ export class CollectedReadings extends ChangeNotifier {
       this[list] = this[list].filter((reading) => !isGone(reading));
     }
     this.notifyListeners();
+  }
+
+  /** What the person did not want to send leaves with what was sent, from the disk too. */
+  async discardUnticked() {
+    const unticked = this.all.filter(({ shouldSend }) => !shouldSend);
+    this.remove(unticked);
+    await AddMeasurementHelper.deleteMeasurements(unticked, this.patientId);
   }
 
   private toggle(list: ListName, index: number, mark: 'shouldSend' | 'shouldAddComment') {

@@ -1,30 +1,203 @@
-import type { GenericDeviceModel } from '@/bluetooth/generic_device.model';
+import { type DeviceMessageModel, DeviceMessageType } from '@/bluetooth/device_message.model';
+import { DeviceStatus, type GenericDeviceModel } from '@/bluetooth/generic_device.model';
 import { ChangeNotifier } from '@/core/domain/change_notifier';
+import type { MeasurementDataModel } from '@/models/measurement_data.model';
+import type { PeripheralHandle } from '@/platform/bluetooth/bluetooth_central';
+import * as Utils from '@/utils/utils';
+import type { BluetoothRepository } from '../data/bluetooth.repository';
 
 export type ConnectionState = 'connected' | 'disconnected';
+
+const pollMs = 50;
+const readingLimitMs = 6 * 60_000;
+
+interface Surroundings {
+  /** The devices are only read while nothing is being looked for. */
+  onStart(): Promise<unknown>;
+  /** The time is how long the device took to deliver its first reading. */
+  onMeasurement(
+    reading: MeasurementDataModel,
+    driver: GenericDeviceModel,
+    elapsedMs: number,
+  ): Promise<unknown>;
+  /** Every device that was found has had its turn. */
+  onFinished(): void;
+}
 
 /** Reads the devices that were found, one after the other. */
 export class DeviceReader extends ChangeNotifier {
   /** Those that have been read, then the one that is being read, then those that wait. */
   foundDevices: readonly GenericDeviceModel[] = [];
   currentDeviceIndex = 0;
-  isMeasuring = false;
   /** How much of the device's data has been read, from 0 to 100; null for a device that does not tell. */
   percentage: number | null = null;
   /** The person has to confirm the pairing on the fitness band. */
   showMiBandAuthMessage = false;
-  private readonly connectionStates = new Map<string, ConnectionState>();
+  /** When each device was last read, by its address. */
+  readonly lastReadTimes = new Map<string, Date>();
+  currentDeviceState: ConnectionState = 'disconnected';
+  private subscriptions: (() => void)[] = [];
+  /** Set while devices are being read. */
+  private round: object | null = null;
+
+  constructor(
+    private readonly bluetooth: BluetoothRepository,
+    private readonly surroundings: Surroundings,
+  ) {
+    super();
+  }
+
+  get isMeasuring() {
+    return this.round !== null;
+  }
 
   get currentDevice(): GenericDeviceModel | null {
     return this.foundDevices[this.currentDeviceIndex] ?? null;
   }
 
-  get currentDeviceState(): ConnectionState {
-    return this.getDeviceState(this.currentDeviceIndex);
+  /** Only the device that is being read is ever connected. */
+  getDeviceState(index: number): ConnectionState {
+    return index === this.currentDeviceIndex ? this.currentDeviceState : 'disconnected';
   }
 
-  getDeviceState(index: number): ConnectionState {
-    const remoteId = this.foundDevices[index]?.device.remoteId ?? '';
-    return this.connectionStates.get(remoteId) ?? 'disconnected';
+  setShouldShowMiBandAuthMessage(isShown: boolean) {
+    this.showMiBandAuthMessage = isShown;
+    this.notifyListeners();
+  }
+
+  isFound({ remoteId }: PeripheralHandle) {
+    return this.foundDevices.some(({ device }) => device.remoteId.toLowerCase() === remoteId.toLowerCase());
+  }
+
+  /** Of several devices with one name the nearest is meant: weaker ones that still wait make way for it. */
+  makeWayFor({ name }: PeripheralHandle, rssi: number) {
+    if (name === null) return;
+    this.drop((driver, index) => {
+      const isWaiting = index > this.currentDeviceIndex;
+      return isWaiting && driver.device.name === name && driver.rssi < rssi;
+    });
+  }
+
+  /** The device is read after those that were found before it. */
+  add(driver: GenericDeviceModel) {
+    this.foundDevices = [...this.foundDevices, driver];
+    this.notifyListeners();
+    this._startMeasuringDevice().catch(Utils.logFailure);
+  }
+
+  /** Devices that have been read may be found and read again. */
+  forgetReadDevices() {
+    const { currentDeviceIndex } = this;
+    this.currentDeviceIndex = 0;
+    this.drop((_, index) => index < currentDeviceIndex);
+  }
+
+  /** Lets go of every device, whatever it is doing. */
+  async stop() {
+    if (this.round) void Utils.log('Measuring has been canceled');
+    this.round = null;
+    this.endSubscriptions();
+    const drivers = this.foundDevices;
+    this.currentDeviceIndex = 0;
+    this.drop(() => true);
+    await Promise.all(drivers.map((driver) => driver.disconnect()));
+  }
+
+  private async _startMeasuringDevice() {
+    if (this.round) return;
+    const round = {};
+    this.round = round;
+    this.notifyListeners();
+    void Utils.log('Started measuring all devices, stopping scan');
+    await this.surroundings.onStart();
+    while (this.round === round && this.currentDevice) await this.read(this.currentDevice);
+    if (this.round !== round) return;
+    this.round = null;
+    this.notifyListeners();
+    this.surroundings.onFinished();
+  }
+
+  private async read(driver: GenericDeviceModel) {
+    const deliveries = this._getMeasurementFromDevice(driver);
+    await this.waitFor(driver);
+    const isDone = driver.doneReading;
+    const { remoteId } = driver.device;
+    void Utils.log(
+      `Finished measuring ${remoteId}, index: ${this.currentDeviceIndex}, isOnMeasurementScreen: ${this.isMeasuring}, ` +
+        `doneReading: ${isDone}, deviceWasDisconnected: ${driver.status === DeviceStatus.disconnected}`,
+    );
+    await driver.disconnect().catch(Utils.logFailure);
+    await Promise.all(deliveries);
+    // The visit may have ended, and another one begun.
+    if (this.currentDevice !== driver) return;
+    this.endSubscriptions();
+    if (isDone) {
+      this.lastReadTimes.set(remoteId, new Date());
+      this.currentDeviceIndex += 1;
+    } else {
+      void Utils.log(`Reading ${remoteId} unsuccessful, retrying in the future`);
+      this.drop((other) => other === driver);
+    }
+    this.notifyListeners();
+  }
+
+  /** Starts the driver. The list that it answers grows with each reading that is being kept. */
+  private _getMeasurementFromDevice(driver: GenericDeviceModel) {
+    const { remoteId } = driver.device;
+    const deliveries: Promise<unknown>[] = [];
+    const start = Date.now();
+    let elapsedMs: number | undefined;
+    void Utils.log(`Started connection to ${remoteId}, index: ${this.currentDeviceIndex}`);
+    this._setDataReadProgress();
+    this.subscriptions = [
+      this.bluetooth.connectionState(remoteId).listen((state) => this.onLinkChange(driver, state)),
+      driver.messageStream.listen((message) => this.handleDeviceMessage(message)),
+      driver.measurementStream.listen((reading) => {
+        elapsedMs ??= Date.now() - start;
+        deliveries.push(this.surroundings.onMeasurement(reading, driver, elapsedMs).catch(Utils.logFailure));
+      }),
+    ];
+    driver.startMeasuring().catch((error) => {
+      void Utils.logError(`Error on _getMeasurementFromDevice: ${error}`);
+      return driver.disconnect().catch(Utils.logFailure);
+    });
+    return deliveries;
+  }
+
+  private async waitFor(driver: GenericDeviceModel) {
+    const end = Date.now() + readingLimitMs;
+    while (!driver.doneReading && driver.status !== DeviceStatus.disconnected) {
+      if (Date.now() >= end) {
+        void Utils.log('Timeout waiting for device, aborting');
+        return;
+      }
+      await new Promise((resolve) => setTimeout(resolve, pollMs));
+    }
+  }
+
+  private handleDeviceMessage({ type, value }: DeviceMessageModel) {
+    if (type === DeviceMessageType.progress) this._setDataReadProgress(value);
+    else this.setShouldShowMiBandAuthMessage(value === 1);
+  }
+
+  private _setDataReadProgress(percentage: number | null = null) {
+    this.percentage = percentage;
+    this.notifyListeners();
+  }
+
+  private onLinkChange({ userDevice }: GenericDeviceModel, state: ConnectionState) {
+    void Utils.log(`${userDevice.modelName} ${state}`);
+    this.currentDeviceState = state;
+    this.notifyListeners();
+  }
+
+  private drop(isDropped: (driver: GenericDeviceModel, index: number) => boolean) {
+    this.foundDevices = this.foundDevices.filter((driver, index) => !isDropped(driver, index));
+    this.notifyListeners();
+  }
+
+  private endSubscriptions() {
+    for (const end of this.subscriptions.splice(0)) end();
+    this.currentDeviceState = 'disconnected';
   }
 }

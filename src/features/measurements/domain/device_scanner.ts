@@ -1,21 +1,179 @@
 import { ChangeNotifier } from '@/core/domain/change_notifier';
+import type { PeripheralHandle } from '@/platform/bluetooth/bluetooth_central';
+import type { GeolocationRepository } from '@/repositories/geolocation.repository';
+import * as Utils from '@/utils/utils';
+import type { BluetoothRepository } from '../data/bluetooth.repository';
+import type { MeasuringPrompts } from './measuring_prompts';
+import type { RegisteredDevices } from './registered_devices';
 
-/** Looks for the person's devices while a visit lasts. */
+const periodMs = 12_000;
+const locationPollMs = 200;
+const devicesPollMs = 50;
+/** Gives the scan a moment to find the device by itself. */
+const systemDevicesDelayMs = 1000;
+
+const pause = (durationMs: number) => new Promise((resolve) => setTimeout(resolve, durationMs));
+
+interface Surroundings {
+  readonly passiveMode: boolean;
+  readonly devices: RegisteredDevices;
+  readonly prompts: MeasuringPrompts;
+}
+
+/** Looks for devices again and again while a visit lasts, once everything that it needs is there. */
 export class DeviceScanner extends ChangeNotifier {
-  isScanning = false;
-  bluetoothAvailable = false;
-  locationServiceEnabled = false;
-  scanPermissionGranted = false;
   /** The phone asks no more: only its settings help. */
   isPermissionPermanentlyDenied = false;
+  private isLocationOn = false;
+  private isAllowed = false;
+  /** Aborted when the visit ends. */
+  private search: AbortController | null = null;
+  /** The search for which an attempt to scan is under way. */
+  private attempt: AbortController | null = null;
+  private starting: Promise<unknown> = Promise.resolve();
+  private isHeld = false;
+  /** The person is asked once in a visit; after that they ask for it themselves. */
+  private hasAsked = false;
+
+  constructor(
+    private readonly bluetooth: BluetoothRepository,
+    private readonly geolocation: GeolocationRepository,
+    private readonly surroundings: Surroundings,
+    private readonly onFound: (device: PeripheralHandle, rssi: number) => void,
+  ) {
+    super();
+  }
+
+  get isScanning() {
+    return this.attempt !== null || this.bluetooth.scanStateStream.value;
+  }
+
+  // What a screen shows as missing. In passive mode that is the background service's affair.
+
+  get bluetoothAvailable() {
+    return this.surroundings.passiveMode || this.bluetooth.bluetoothIsAvailable;
+  }
+
+  get locationServiceEnabled() {
+    return this.surroundings.passiveMode || this.isLocationOn;
+  }
+
+  get scanPermissionGranted() {
+    return this.surroundings.passiveMode || this.isAllowed;
+  }
 
   /** Reads the phone's location switch again. */
   async isLocationServiceEnabled(): Promise<boolean> {
-    return this.locationServiceEnabled;
+    this.isLocationOn = await this.geolocation.isLocationServiceEnabled();
+    this.notifyListeners();
+    return this.isLocationOn;
   }
 
-  /** Explains what the permissions are for, and then asks for them. */
-  async checkScanningPermissions(): Promise<boolean> {
-    return this.scanPermissionGranted;
+  /** Explains what the permissions are for and asks for them, unless the phone asks no more. */
+  async checkScanningPermissions({ mayAsk = true } = {}): Promise<boolean> {
+    const { passiveMode, prompts } = this.surroundings;
+    this.isAllowed = await this.bluetooth.checkPermissions();
+    this.isPermissionPermanentlyDenied = await this.bluetooth.arePermissionsDeniedForGood();
+    this.notifyListeners();
+    if (this.isAllowed || this.isPermissionPermanentlyDenied || passiveMode || !mayAsk) {
+      return this.isAllowed;
+    }
+    if (!(await prompts.explainPermissions(this.bluetooth.isLocationNeeded))) return false;
+    this.isAllowed = await this.bluetooth.requestPermissions();
+    this.notifyListeners();
+    return this.isAllowed;
+  }
+
+  /** Begins a search: it looks for devices now and every twelve seconds, except while it is held. */
+  startSearch() {
+    this.endSearch();
+    const search = new AbortController();
+    const timer = setInterval(() => this._callbackScanningTimer(), periodMs);
+    const stopListening = this.bluetooth.scanResult.listen((sightings) => {
+      for (const { device, rssi } of sightings) this.onFound(device, rssi);
+    });
+    search.signal.addEventListener('abort', () => {
+      clearInterval(timer);
+      stopListening();
+    });
+    this.search = search;
+    this.isHeld = false;
+    this.hasAsked = false;
+    this._callbackScanningTimer();
+  }
+
+  endSearch() {
+    this.search?.abort();
+    this.search = null;
+    this.attempt = null;
+    this.stopScan().catch(Utils.logFailure);
+  }
+
+  /** Lets devices be read: nothing is looked for until `resume`. */
+  async hold() {
+    this.isHeld = true;
+    await this.stopScan();
+  }
+
+  /** The next look comes with the timer. */
+  resume() {
+    this.isHeld = false;
+  }
+
+  /** The person may have switched on what was missing. */
+  onAdapterChange() {
+    this.notifyListeners();
+    this._callbackScanningTimer();
+  }
+
+  private _callbackScanningTimer() {
+    const { search } = this;
+    if (!search || this.isHeld || this.isScanning || !this.bluetooth.bluetoothIsAvailable) return;
+    this.attempt = search;
+    this._scanForDevices(search.signal)
+      .catch(Utils.logFailure)
+      .finally(() => {
+        if (this.attempt === search) this.attempt = null;
+        this.notifyListeners();
+      });
+  }
+
+  private async _scanForDevices(signal: AbortSignal) {
+    await this._requestLocationServices(signal);
+    if (signal.aborted) return;
+    const mayAsk = !this.hasAsked;
+    this.hasAsked = true;
+    if (!(await this.checkScanningPermissions({ mayAsk }))) {
+      void Utils.log('Missing Bluetooth scan permission, aborting scan.');
+      return;
+    }
+    const { devices, passiveMode } = this.surroundings;
+    while (devices.loadingDevices && !signal.aborted) await pause(devicesPollMs);
+    if (signal.aborted) return;
+    this.starting = this.bluetooth.startScan({ macs: passiveMode ? devices.remoteIds : [] });
+    await this.starting;
+    await this.lookAtSystemDevices(signal);
+  }
+
+  /** Waits until the phone's location is switched on: without it a scan finds nothing. */
+  private async _requestLocationServices(signal: AbortSignal) {
+    while (!(await this.isLocationServiceEnabled()) && !signal.aborted) await pause(locationPollMs);
+  }
+
+  /** A device that is connected to the phone already does not show in a scan. */
+  private async lookAtSystemDevices(signal: AbortSignal) {
+    const connected = await this.bluetooth.getSystemDevices();
+    await pause(systemDevicesDelayMs);
+    for (const device of connected) {
+      if (signal.aborted) return;
+      void Utils.log(`SystemDevice: ${device.name ?? ''}`);
+      this.onFound(device, 0);
+    }
+  }
+
+  /** A scan that is just being started would outlive its end. */
+  private async stopScan() {
+    await this.starting;
+    await this.bluetooth.stopScan();
   }
 }

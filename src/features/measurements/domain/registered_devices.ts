@@ -22,6 +22,13 @@ export class RegisteredDevices extends ChangeNotifier {
     return this.userDevices.filter(({ manual }) => manual);
   }
 
+  /** The addresses of the Bluetooth devices, with colons. */
+  get remoteIds() {
+    return this.userDevices
+      .filter(({ manual, mac }) => !manual && mac.length === 12)
+      .map(({ mac }) => mac.match(/../g)!.join(':'));
+  }
+
   /** When that fails, the lists stay as they are. */
   async load() {
     const username = sessionManager.credentials.username ?? '';

@@ -1,0 +1,332 @@
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { DatabaseHelper } from '@/core/data/database_helper';
+import { getIt } from '@/core/injection/get_it';
+import { sessionManager } from '@/core/session/session_manager';
+import { signedInPhoneAt } from '@/core/testing/demo_session';
+import { PatientModel } from '@/models/patient.model';
+import type { TestPlatform } from '@/platform/testing/test_platform';
+import { GeolocationRepository } from '@/repositories/geolocation.repository';
+import { type DemoPlatform, startDemoPlatform } from '../../../../demo/server';
+import type { EmulatedDevice } from '../../../../simulator/devices/emulated_device';
+import { ForaIR20, ForaP80, ForaPO200 } from '../../../../simulator/devices/fora_devices';
+import { emulatedBluetooth } from '../../../../simulator/testing/emulated_bluetooth';
+import { AddMeasurementHelper } from '../data/add_measurement_helper';
+import { BluetoothRepository } from '../data/bluetooth.repository';
+import { MeasurementsRepository } from '../data/measurements.repository';
+import { AddMeasurementController } from './add_measurement.controller';
+
+const [anna, henk, marco] = [1001, 1006, 1002];
+
+let demo: DemoPlatform;
+let phone: TestPlatform;
+let monitor: ForaP80;
+let oximeter: ForaPO200;
+let thermometer: ForaIR20;
+let surroundings: ReturnType<typeof emulatedBluetooth>['phone'];
+let heldBefore: number;
+let alerts: string[];
+let explanations: number;
+/** Whether the person agrees to be asked for permissions. */
+let agrees: boolean;
+let strangers: EmulatedDevice[];
+
+beforeAll(async () => {
+  demo = await startDemoPlatform({ port: 0, log: () => {} });
+});
+afterAll(() => demo.stop());
+beforeEach(() => {
+  demo.reset();
+  heldBefore = demo.data.measurements.length;
+  sessionManager.selectedPatient = null;
+  alerts = [];
+  explanations = 0;
+  agrees = true;
+  strangers = [];
+  monitor = new ForaP80('02:00:00:00:00:80');
+  oximeter = new ForaPO200('02:00:00:00:02:00');
+  thermometer = new ForaIR20('02:00:00:00:00:20');
+});
+afterEach(() => void vi.useRealTimers());
+
+/** Somebody's phone with the devices in reach; from now on the clock is simulated. */
+async function signIn(username: string) {
+  await DatabaseHelper.closeDatabase();
+  phone = await signedInPhoneAt(demo, username);
+  phone.surroundings.permissions.bluetooth = 'granted';
+  await sessionManager.setPassiveMode(false);
+  const emulated = emulatedBluetooth(monitor, oximeter, thermometer, ...strangers);
+  phone.bluetooth = emulated.bluetooth;
+  surroundings = emulated.phone;
+  vi.useFakeTimers({ toFake: ['setTimeout', 'setInterval', 'clearTimeout', 'clearInterval', 'Date'] });
+  return new AddMeasurementController(
+    getIt(MeasurementsRepository),
+    getIt(BluetoothRepository),
+    getIt(GeolocationRepository),
+    {
+      alert: (message) => void alerts.push(message),
+      explainPermissions: async () => {
+        explanations += 1;
+        return agrees;
+      },
+    },
+  );
+}
+
+/** Lets time pass, and the server and the disk answer. */
+async function pass(seconds: number) {
+  for (let passed = 0; passed < seconds * 1000; passed += 250) {
+    await vi.advanceTimersByTimeAsync(250);
+    for (let turn = 0; turn < 5; turn += 1) await new Promise((resolve) => setImmediate(resolve));
+  }
+}
+
+async function until(test: () => boolean, seconds = 60) {
+  for (let passed = 0; !test(); passed += 0.25) {
+    if (passed >= seconds) throw new Error(`This did not happen within ${seconds} s: ${test}`);
+    await pass(0.25);
+  }
+}
+
+const listed = ({ readings }: AddMeasurementController) =>
+  readings.measurements.map(({ dataType, data }) => `${dataType.join('/')} ${data.join('/')}`);
+
+const waiting = async (patientId: number) =>
+  (await AddMeasurementHelper.getDataBaseMeasurements(patientId)).map(({ data }) => data.join('/'));
+
+/** What the server has received in this test: "anna: 131/84". */
+const arrived = () =>
+  demo.data.measurements.slice(heldBefore).map(({ username, values }) => `${username}: ${values.join('/')}`);
+
+const person = (idEntity: number, username: string) => new PatientModel({ idEntity, username });
+
+/** The person types a value of one kind: "WGT" for a weight. */
+async function type(controller: AddMeasurementController, code: string, ...values: string[]) {
+  const { devices, manualEntry } = controller;
+  await until(() => devices.manualDevices.length > 0);
+  manualEntry.setSelectedGridItemIndex(
+    devices.manualDevices.findIndex(({ modelName }) => modelName === code),
+  );
+  for (const [position, value] of values.entries()) manualEntry.setManualMeasurementValue(value, position);
+  await manualEntry.addManualMeasurement();
+}
+
+test('what the monitor has measured reaches the server, and what was unticked leaves with it', async () => {
+  const controller = await signIn('anna');
+  monitor.measure({ systolic: 131, diastolic: 84, pulse: 66 });
+  await controller.startVisit();
+  await until(() => controller.readings.measurements.length === 2);
+  expect(listed(controller)).toEqual(['SYS/DIAS 131/84', 'BHR 66']);
+  expect(await waiting(anna)).toEqual(['131/84', '66']);
+
+  controller.readings.toggleShouldSendMeasurement(1);
+  controller.readings.goToCommentsPage();
+  expect(await controller.sendSelectedMeasurements()).toBe(true);
+  expect(arrived()).toEqual(['anna: 131/84']);
+  expect([listed(controller), await waiting(anna)]).toEqual([[], []]);
+});
+
+test('each device is read once in a visit, and one that fails is tried again', async () => {
+  const controller = await signIn('anna');
+  thermometer.change({ fault: { packet: 4, mishap: 'loseLink' } });
+  for (const device of [monitor, oximeter, thermometer]) device.measure();
+  await controller.startVisit();
+  await until(() => controller.readings.measurements.length === 4);
+  thermometer.change({ fault: null });
+  for (const device of [monitor, oximeter, thermometer]) device.measure();
+  await until(() => controller.readings.measurements.length === 5);
+  await pass(30);
+  expect(listed(controller).map((reading) => reading.split(' ')[0])).toEqual([
+    'SYS/DIAS',
+    'BHR',
+    'BHR',
+    'BSO',
+    'BTV',
+  ]);
+});
+
+test('a device that falls silent is let go after six minutes, and others have their turn', async () => {
+  const controller = await signIn('anna');
+  monitor.change({ fault: { packet: 4, mishap: 'silence' } });
+  monitor.measure();
+  await controller.startVisit();
+  await until(() => controller.deviceReader.currentDeviceState === 'connected');
+  await pass(5 * 60);
+  expect([controller.deviceReader.isMeasuring, monitor.isConnected]).toEqual([true, true]);
+  await until(() => !monitor.isConnected, 65);
+  monitor.switchOff();
+  oximeter.measure();
+  await until(() => controller.readings.measurements.length === 2);
+});
+
+test('leaving lets go of the device, and a new visit reads it', async () => {
+  const controller = await signIn('anna');
+  monitor.change({ delayMs: 500 });
+  monitor.measure();
+  await controller.startVisit();
+  await until(() => monitor.isConnected);
+  controller.endVisit();
+  await pass(1);
+  expect([monitor.isConnected, controller.scanner.isScanning, listed(controller)]).toEqual([
+    false,
+    false,
+    [],
+  ]);
+  await controller.startVisit();
+  await until(() => controller.readings.measurements.length === 2);
+});
+
+test("a carer's readings for a task are the patient's, on the phone and at the server", async () => {
+  const controller = await signIn('marco');
+  const done = vi.fn();
+  Object.assign(controller, {
+    taskMeasurementCallback: done,
+    taskDataTypeCode: 'SYS',
+    taskPatientId: String(henk),
+  });
+  await controller.startVisit();
+  await type(controller, 'BLP', '150', '95');
+  expect([await waiting(henk), await waiting(marco)]).toEqual([['150/95'], []]);
+  controller.endVisit();
+
+  sessionManager.selectedPatient = person(anna, 'anna');
+  await controller.startVisit();
+  expect(listed(controller)).toEqual([]);
+  controller.endVisit();
+
+  sessionManager.selectedPatient = person(henk, 'henk');
+  await controller.startVisit();
+  expect(listed(controller)).toEqual(['SYS/DIAS 150/95']);
+  controller.readings.goToCommentsPage();
+  await controller.sendSelectedMeasurements();
+  expect(arrived()).toEqual(['henk: 150/95']);
+  // The task was forgotten with its visit.
+  expect(done).not.toHaveBeenCalled();
+});
+
+test('a task is done once the server holds what it asks for', async () => {
+  const controller = await signIn('anna');
+  const done = vi.fn();
+  const task = { taskMeasurementCallback: done, taskDataTypeCode: 'BWV', taskPatientId: String(anna) };
+  Object.assign(controller, task);
+  await controller.startVisit();
+  await until(() => controller.manualEntry.selectedDevice?.modelName === 'WGT');
+  await type(controller, 'WGT', '70,5');
+  controller.readings.goToCommentsPage();
+  phone.setNetwork('none');
+  expect(await controller.sendSelectedMeasurements()).toBe(false);
+  expect(done).not.toHaveBeenCalled();
+  phone.setNetwork('wifi');
+  expect(await controller.sendSelectedMeasurements()).toBe(true);
+  expect(done).toHaveBeenCalledOnce();
+});
+
+test('after a failed send everything stays with its notes, also after a restart', async () => {
+  const controller = await signIn('anna');
+  await controller.startVisit();
+  await type(controller, 'GLC', '104');
+  await type(controller, 'WGT', '70.5');
+  const { readings } = controller;
+  readings.goToCommentsPage();
+  readings.toggleShouldAddComment(0);
+  readings.setComment('after a long walk');
+  readings.applyComment();
+
+  demo.faults.add({ path: '*/Mhr/Measurements', status: 500 });
+  const sending = controller.sendSelectedMeasurements();
+  // The person presses "back".
+  readings.returnToMeasurementPage();
+  expect(await sending).toBe(false);
+  expect([readings.isOnCommentsPage, readings.measurementsToSend.length]).toEqual([true, 2]);
+
+  controller.endVisit();
+  await DatabaseHelper.closeDatabase();
+  demo.faults.clear();
+  await controller.startVisit();
+  expect(readings.measurements.map(({ data, comment }) => [data[0], comment])).toEqual([
+    ['104', 'after a long walk'],
+    ['70.5', null],
+  ]);
+  readings.goToCommentsPage();
+  expect(await controller.sendSelectedMeasurements()).toBe(true);
+  expect(demo.data.measurements.at(-2)).toMatchObject({ comment: 'after a long walk' });
+});
+
+test('the person is asked once for permission, and what they switch on later is enough', async () => {
+  const controller = await signIn('anna');
+  const { scanner, readings } = controller;
+  phone.surroundings.permissions.bluetooth = 'denied';
+  phone.surroundings.location.isEnabled = false;
+  surroundings.change({ isBluetoothOn: false });
+  agrees = false;
+  monitor.measure();
+  await controller.startVisit();
+  const missing = () => [
+    scanner.bluetoothAvailable,
+    scanner.locationServiceEnabled,
+    scanner.scanPermissionGranted,
+  ];
+  await pass(15);
+  expect([missing(), explanations]).toEqual([[false, false, false], 0]);
+
+  surroundings.change({ isBluetoothOn: true });
+  await pass(15);
+  phone.surroundings.location.isEnabled = true;
+  await pass(40);
+  expect([missing(), explanations]).toEqual([[true, true, false], 1]);
+
+  phone.surroundings.permissions.bluetooth = 'granted';
+  await until(() => readings.measurements.length === 2);
+});
+
+test('only what a device is registered for is kept', async () => {
+  demo.data.devices.find(({ mac }) => mac === '020000000080')!.dataTypeGroupList.pop();
+  const controller = await signIn('anna');
+  monitor.measure({ systolic: 131, diastolic: 84, pulse: 66 });
+  await controller.startVisit();
+  await until(() => !monitor.isOn);
+  await pass(1);
+  expect(listed(controller)).toEqual(['SYS/DIAS 131/84']);
+});
+
+test("the person is told once of a device that is somebody else's", async () => {
+  strangers = [new ForaP80('02:00:00:00:00:F0')];
+  const controller = await signIn('anna');
+  strangers[0].measure();
+  await controller.startVisit();
+  await pass(30);
+  expect(alerts).toEqual([expect.stringContaining('FORA P80 (02:00:00:00:00:F0)')]);
+  expect(strangers[0].packets).toEqual([]);
+});
+
+test('in passive mode a screen lists what was typed, and the background service sends what was measured', async () => {
+  const controller = await signIn('anna');
+  await sessionManager.setPassiveMode(true);
+  monitor.measure({ systolic: 131, diastolic: 84, pulse: 66 });
+  await controller.startVisit();
+  await type(controller, 'WGT', '70.5');
+  Object.assign(controller, { taskMeasurementCallback: vi.fn(), taskDataTypeCode: 'SYS' });
+  await pass(15);
+  expect(listed(controller)).toEqual(['BWV 70.5']);
+  controller.endVisit();
+  expect(controller.taskMeasurementCallback).toBeNull();
+
+  await controller.startVisit({ autoSend: true });
+  await until(() => arrived().length === 3);
+  oximeter.measure({ oxygen: 97, pulse: 70 });
+  await until(() => arrived().length === 5);
+  await pass(1);
+  expect([listed(controller), await waiting(anna), controller.hasSent]).toEqual([[], [], true]);
+});
+
+test('nothing of one person is left for the next', async () => {
+  const controller = await signIn('anna');
+  monitor.measure();
+  await controller.startVisit();
+  await until(() => controller.readings.measurements.length === 2);
+  await sessionManager.logOut();
+  expect([listed(controller), controller.devices.userDevices, controller.deviceReader.foundDevices]).toEqual([
+    [],
+    [],
+    [],
+  ]);
+});

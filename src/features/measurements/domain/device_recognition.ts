@@ -1,0 +1,65 @@
+import { BluetoothDeviceExtension, GenericDeviceExtension } from '@/bluetooth/device_extensions';
+import { translator } from '@/core/localization/translator';
+import type { MeasurementDeviceModel } from '@/models/measurement_device.model';
+import type { PeripheralHandle } from '@/platform/bluetooth/bluetooth_central';
+import * as Utils from '@/utils/utils';
+import type { DeviceReader } from './device_reader';
+import type { MeasuringPrompts } from './measuring_prompts';
+import type { RegisteredDevices } from './registered_devices';
+
+interface Surroundings {
+  readonly passiveMode: boolean;
+  readonly devices: RegisteredDevices;
+  readonly deviceReader: DeviceReader;
+  readonly prompts: MeasuringPrompts;
+}
+
+/** Tells the person's own devices from the others in reach, and has them read. */
+export class DeviceRecognition {
+  /** What has been logged, and what the person has been told of, in this visit. */
+  private readonly seenDeviceIds = new Set<string>();
+  private readonly warnedUnassociatedDevices = new Set<string>();
+
+  constructor(private readonly surroundings: Surroundings) {}
+
+  forget() {
+    this.seenDeviceIds.clear();
+    this.warnedUnassociatedDevices.clear();
+  }
+
+  _addDeviceToList(device: PeripheralHandle, rssi: number) {
+    const { passiveMode, devices, deviceReader } = this.surroundings;
+    this.logOnce(device);
+    if (deviceReader.isFound(device)) return;
+    deviceReader.makeWayFor(device, rssi);
+    for (const userDevice of devices.userDevices) {
+      const driver = BluetoothDeviceExtension.toGenericDevice(device, rssi, userDevice);
+      if (!driver) continue;
+      if (passiveMode && GenericDeviceExtension.waitForConnection(driver, deviceReader.lastReadTimes)) {
+        void Utils.log('Skip for cool down');
+      } else deviceReader.add(driver);
+      return;
+    }
+    if (!passiveMode) this.warnOfUnassociated(device);
+  }
+
+  private logOnce({ remoteId, name }: PeripheralHandle) {
+    if (this.seenDeviceIds.has(remoteId)) return;
+    this.seenDeviceIds.add(remoteId);
+    void Utils.log(`Found: ${name ?? ''} (${remoteId})`);
+  }
+
+  /** A device that the server knows, but not as this person's. */
+  private warnOfUnassociated(device: PeripheralHandle) {
+    const { devices, prompts } = this.surroundings;
+    const { remoteId, name } = device;
+    const isAmong = (registered: readonly MeasurementDeviceModel[]) =>
+      registered.some((each) => BluetoothDeviceExtension.shouldAddDevice(device, each));
+    if (isAmong(devices.userDevices) || !isAmong(devices.allDevices)) return;
+    if (this.warnedUnassociatedDevices.has(remoteId)) return;
+    this.warnedUnassociatedDevices.add(remoteId);
+    prompts.alert(
+      `${translator.text('measurementScreen.unassociatedDeviceMsg')} ${name ?? ''} (${remoteId})`,
+    );
+  }
+}

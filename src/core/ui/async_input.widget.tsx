@@ -29,7 +29,7 @@ export function AsyncInputWidget<T>(props: AsyncInputWidgetProps<T>) {
 
   const box = useRef<HTMLDivElement>(null);
   useEffect(() => {
-    if (suggestions) box.current?.scrollIntoView({ block: 'nearest' });
+    if (suggestions) bringIntoView(box.current);
   }, [suggestions]);
 
   function pick(index: number) {
@@ -86,6 +86,7 @@ export function AsyncInputWidget<T>(props: AsyncInputWidgetProps<T>) {
               <div
                 // biome-ignore lint/suspicious/noArrayIndexKey: the list is always replaced as a whole.
                 key={index}
+                ref={index === marked ? bringIntoView : undefined}
                 id={`${listId}${index}`}
                 className="flex min-h-48 cursor-pointer items-center px-16 aria-selected:bg-main-blue/15"
                 role="option"
@@ -103,6 +104,8 @@ export function AsyncInputWidget<T>(props: AsyncInputWidgetProps<T>) {
     </div>
   );
 }
+
+const bringIntoView = (element: HTMLElement | null) => element?.scrollIntoView({ block: 'nearest' });
 
 const Note = ({ text }: { text: string }) => (
   <p className="px-16 py-12" role="status">

@@ -1,4 +1,5 @@
 import { differenceInMinutes } from 'date-fns';
+import { sessionManager } from '@/core/session/session_manager';
 import { BluetoothDeviceTypeEnum } from '@/models/bluetooth_device_type';
 import type { MeasurementDeviceModel } from '@/models/measurement_device.model';
 import type { PeripheralHandle } from '@/platform/bluetooth/bluetooth_central';
@@ -45,6 +46,15 @@ export const BluetoothDeviceExtension = {
 };
 
 export const GenericDeviceExtension = {
+  /** The address of the device's picture; empty without a device. */
+  imageUrl(driver: GenericDeviceModel | null, languageCode: string): string {
+    if (!driver) return '';
+    const { profile, idInstitution } = sessionManager.credentials;
+    const institutions = `%5B${idInstitution ?? ''}%5D`;
+    const viewer = `&profile=${profile ?? ''}&idInstitution=${institutions}&language=${languageCode}`;
+    return driver.userDevice.modelImage + viewer;
+  },
+
   /** Whether passive mode leaves the device alone, since it was read not long ago. */
   waitForConnection(
     { device, passiveModeCoolDown }: GenericDeviceModel,

@@ -266,16 +266,29 @@ test('the person is asked once for permission, and what they switch on later is 
     scanner.scanPermissionGranted,
   ];
   await pass(15);
-  expect([missing(), explanations]).toEqual([[false, false, false], 0]);
+  expect([missing(), explanations]).toEqual([[false, true, true], 0]);
 
   surroundings.change({ isBluetoothOn: true });
   await pass(15);
+  expect([missing(), explanations]).toEqual([[true, false, true], 0]);
   phone.surroundings.location.isEnabled = true;
   await pass(40);
   expect([missing(), explanations]).toEqual([[true, true, false], 1]);
 
   phone.surroundings.permissions.bluetooth = 'granted';
   await until(() => readings.measurements.length === 2);
+});
+
+test('a stronger stranger of the same name does not interrupt a device that is being read', async () => {
+  strangers = [new ForaP80('02:00:00:00:00:99')];
+  strangers[0].change({ rssi: -20 });
+  oximeter.name = monitor.name;
+  const controller = await signIn('anna');
+  for (const device of [monitor, oximeter, ...strangers]) device.measure();
+  await controller.startVisit();
+  await until(() => controller.readings.measurements.length === 4);
+  expect(monitor.packets.filter(({ kind }) => kind === 'connect')).toHaveLength(1);
+  expect(alerts).toEqual([]);
 });
 
 test('only what a device is registered for is kept', async () => {

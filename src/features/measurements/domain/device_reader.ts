@@ -29,13 +29,13 @@ export class DeviceReader extends ChangeNotifier {
   /** Those that have been read, then the one that is being read, then those that wait. */
   foundDevices: readonly GenericDeviceModel[] = [];
   currentDeviceIndex = 0;
+  currentDeviceState: ConnectionState = 'disconnected';
   /** How much of the device's data has been read, from 0 to 100; null for a device that does not tell. */
   percentage: number | null = null;
   /** The person has to confirm the pairing on the fitness band. */
   showMiBandAuthMessage = false;
   /** When each device was last read, by its address. */
   readonly lastReadTimes = new Map<string, Date>();
-  currentDeviceState: ConnectionState = 'disconnected';
   private subscriptions: (() => void)[] = [];
   /** Set while devices are being read. */
   private round: object | null = null;
@@ -192,7 +192,9 @@ export class DeviceReader extends ChangeNotifier {
   }
 
   private drop(isDropped: (driver: GenericDeviceModel, index: number) => boolean) {
-    this.foundDevices = this.foundDevices.filter((driver, index) => !isDropped(driver, index));
+    const kept = this.foundDevices.filter((driver, index) => !isDropped(driver, index));
+    if (kept.length === this.foundDevices.length) return;
+    this.foundDevices = kept;
     this.notifyListeners();
   }
 

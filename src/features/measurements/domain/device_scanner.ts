@@ -24,8 +24,9 @@ interface Surroundings {
 export class DeviceScanner extends ChangeNotifier {
   /** The phone asks no more: only its settings help. */
   isPermissionPermanentlyDenied = false;
-  private isLocationOn = false;
-  private isAllowed = false;
+  // Nothing is reported missing before it has been looked up.
+  private isLocationOn = true;
+  private isAllowed = true;
   /** Aborted when the visit ends. */
   private search: AbortController | null = null;
   /** The search for which an attempt to scan is under way. */
@@ -81,6 +82,7 @@ export class DeviceScanner extends ChangeNotifier {
     if (!(await prompts.explainPermissions(this.bluetooth.isLocationNeeded))) return false;
     this.isAllowed = await this.bluetooth.requestPermissions();
     this.notifyListeners();
+    this._callbackScanningTimer();
     return this.isAllowed;
   }
 
@@ -148,7 +150,7 @@ export class DeviceScanner extends ChangeNotifier {
       return;
     }
     const { devices, passiveMode } = this.surroundings;
-    while (devices.loadingDevices && !signal.aborted) await pause(devicesPollMs);
+    while (devices.isUnknown && !signal.aborted) await pause(devicesPollMs);
     if (signal.aborted) return;
     this.starting = this.bluetooth.startScan({ macs: passiveMode ? devices.remoteIds : [] });
     await this.starting;

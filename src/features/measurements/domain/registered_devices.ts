@@ -22,6 +22,11 @@ export class RegisteredDevices extends ChangeNotifier {
     return this.userDevices.filter(({ manual }) => manual);
   }
 
+  /** They are being loaded for the first time. A slow server must not hold back those that are known. */
+  get isUnknown() {
+    return this.loadingDevices && this.userDevices.length === 0;
+  }
+
   /** The addresses of the Bluetooth devices, with colons. */
   get remoteIds() {
     return this.userDevices

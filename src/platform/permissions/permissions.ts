@@ -5,6 +5,9 @@ export interface Permissions {
   check(permission: Permission): Promise<PermissionStatus>;
   /** Asks the person, unless they have decided for good. */
   request(permission: Permission): Promise<PermissionStatus>;
-  /** Opens the phone's settings of this application, where there are any. */
+  /**
+   * Opens the phone's settings: for Bluetooth, location and what this application may do. False where the person
+   * has to find them alone.
+   */
   openSettings(): Promise<boolean>;
 }

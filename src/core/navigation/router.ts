@@ -53,6 +53,19 @@ export const routes = {
       return page(UserProfileLoadingScreen, controller, () => openSession(controller));
     },
   ),
+  '/login_method_screen': route(
+    () => import('@/features/fast_login/ui/login_method.screen'),
+    ({ LoginMethodScreen }) => page(LoginMethodScreen),
+  ),
+  '/utilization_options_screen': route(
+    () =>
+      Promise.all([
+        import('@/features/usage_options/ui/utilization_options.screen'),
+        import('@/features/usage_options/domain/utilization_options.controller'),
+      ]),
+    ([{ UtilizationOptionsScreen }, { UtilizationOptionsController }]) =>
+      page(UtilizationOptionsScreen, new UtilizationOptionsController()),
+  ),
   '/home_screen': route(
     () => import('@/features/home/ui/home.screen'),
     ({ HomeScreen }) => page(HomeScreen),

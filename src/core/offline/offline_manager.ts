@@ -18,8 +18,9 @@ export class OfflineManager {
     sessionManager.sessionStateStream.listen((state) => {
       if (state === SessionState.loggedIn) void this._syncOfflineData();
     });
-    // After a forced logout the queue waits for the same person's next sign-in.
-    sessionManager.onLogOut(({ isForced }) => (isForced ? undefined : getIt(OfflineRepository).clear()));
+    sessionManager.onLogOut(({ keepsUnsent }) =>
+      keepsUnsent ? undefined : getIt(OfflineRepository).clear(),
+    );
   }
 
   get isSessionActive() {

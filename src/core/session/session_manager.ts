@@ -18,8 +18,10 @@ export enum SessionState {
 }
 
 interface Logout {
-  /** The server has ended the session: what waits to be sent is kept for the same person's next sign-in. */
+  /** The server has ended the session, and takes no leave. */
   isForced: boolean;
+  /** What waits to be sent is kept for the same person's next sign-in. */
+  keepsUnsent: boolean;
 }
 type LogoutStep = (logout: Logout) => unknown;
 
@@ -128,8 +130,8 @@ export class SessionManager {
   }
 
   /** The one clean-up for every logout. Several calls at once are one logout. */
-  logOut({ isForced = false } = {}): Promise<void> {
-    this.pendingLogout ??= this.end({ isForced }).finally(() => {
+  logOut({ isForced = false, keepsUnsent = false } = {}): Promise<void> {
+    this.pendingLogout ??= this.end({ isForced, keepsUnsent: keepsUnsent || isForced }).finally(() => {
       this.pendingLogout = undefined;
     });
     return this.pendingLogout;

@@ -1,0 +1,99 @@
+import { type KeyboardEvent, type ReactNode, useEffect, useId } from 'react';
+import { ViewState } from '@/core/domain/base_controller';
+import { useController, useLocalizations } from '@/core/domain/use_controller';
+import { getIt } from '@/core/injection/get_it';
+import { rootNavigator } from '@/core/navigation/navigator';
+import { useBackGuard, useRoute } from '@/core/navigation/route_context';
+import { sessionManager } from '@/core/session/session_manager';
+import { AppImage } from '@/core/ui/app_image';
+import * as Utils from '@/utils/utils';
+import { LocalAuthenticationController } from '../domain/local_authentication.controller';
+
+interface ConfirmationFrameProps {
+  title: string;
+  verify?: boolean;
+  /** What went wrong with the last attempt. */
+  error?: string;
+  /** Forgets what was entered, once the dialog has gone. */
+  onLeave: () => void;
+  canGoBack?: boolean;
+  /** White in place of dark. */
+  isLight?: boolean;
+  onKeyDown?: (event: KeyboardEvent) => void;
+  children: ReactNode;
+}
+
+// Module-wide, so that React calls it only once: the keyboard works from the start.
+const takeFocus = (element: HTMLElement | null) => element?.focus({ preventScroll: true });
+
+/** What the dialogs of the fast login have in common: the way back, the title and the line for an error. */
+export function ConfirmationFrame(props: ConfirmationFrameProps) {
+  const { title, verify = false, error, onLeave, canGoBack = true, isLight, onKeyDown, children } = props;
+  const titleId = useId();
+  const texts = useLocalizations();
+  useBackGuard(() => !verify);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only when the dialog goes.
+  useEffect(() => onLeave, []);
+
+  return (
+    <section
+      ref={takeFocus}
+      tabIndex={-1}
+      className={`absolute inset-0 flex flex-col items-center overflow-y-auto pb-20 outline-none ${isLight ? 'bg-white text-black' : 'bg-black/80 text-white'}`}
+      aria-labelledby={titleId}
+      onKeyDown={onKeyDown}
+    >
+      <header className="h-54 w-full shrink-0 px-8">{canGoBack && <BackButton verify={verify} />}</header>
+      <h1 id={titleId} className="my-auto px-20 pt-8 text-center font-semibold text-18">
+        {title}
+      </h1>
+      {/* The room is kept, so that nothing moves away from under a finger. */}
+      <div
+        className={`flex min-h-64 w-full shrink-0 flex-col items-center justify-center px-20 py-8 text-center text-15 ${isLight ? 'text-alert' : 'text-red-300'}`}
+        role="alert"
+      >
+        {error && (
+          <>
+            <p className="flex items-center gap-8">
+              <AppImage asset="assets/images/error.svg" className="size-20" />
+              {error}
+            </p>
+            {verify && <p>{texts.text('localAuthScreen.passwordInstead')}</p>}
+          </>
+        )}
+      </div>
+      {children}
+    </section>
+  );
+}
+
+/** Who can't pass signs in with the password, which begins with a logout. */
+function BackButton({ verify }: { verify: boolean }) {
+  const controller = useController(getIt(LocalAuthenticationController));
+  const texts = useLocalizations();
+  const route = useRoute();
+
+  async function goBack() {
+    if (!verify) {
+      route.close();
+      return;
+    }
+    controller.setState(ViewState.busy);
+    await sessionManager.logOut({ keepsUnsent: true });
+    controller.setState(ViewState.idle);
+    // Where the session was open already, its end has led to the login.
+    if (!route.isClosing) rootNavigator.pushNamedAndRemoveAll('/login_screen');
+  }
+
+  return (
+    <button
+      type="button"
+      className="flex h-54 items-center gap-8 px-8 font-semibold text-18 disabled:opacity-50"
+      disabled={controller.viewState === ViewState.busy}
+      onClick={() => void goBack().catch(Utils.logFailure)}
+    >
+      <AppImage asset="assets/images/left-arrow.svg" className="size-30" />
+      {texts.text('localAuthScreen.back')}
+    </button>
+  );
+}

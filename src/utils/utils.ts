@@ -3,6 +3,7 @@ export * from './date_names';
 export * from './diacritics';
 export * from './logging';
 export * from './measurement_labels';
+export * from './opening';
 export * from './periodicity_labels';
 export * from './session';
 export * from './settings';

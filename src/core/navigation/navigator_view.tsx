@@ -8,7 +8,7 @@ import type { RouteEntry } from './route_entry';
 
 const still = { in: '', out: '' };
 
-/** How an entry comes and leaves; `content` moves what lies on a dialog's barrier. */
+/** How an entry comes and leaves; `content` moves what lies on its ground. */
 const transitions = {
   page: {
     in: 'animate-[page-in_200ms_ease-out]',
@@ -73,6 +73,7 @@ interface RouteViewProps {
 function RouteView({ entry, isTop, isCovered }: RouteViewProps) {
   const frame = useRef<HTMLDivElement>(null);
   const { dialog } = entry;
+  const { content } = transitionOf(entry);
   useFocus(frame, entry, isTop);
 
   return (
@@ -87,7 +88,10 @@ function RouteView({ entry, isTop, isCovered }: RouteViewProps) {
           if (entry.isClosing && event.target === frame.current) rootNavigator.forget(entry);
         }}
       >
-        {dialog ? <DialogView entry={entry} /> : <PageView entry={entry} />}
+        {dialog && <Barrier entry={entry} />}
+        <div className={`contents ${entry.isClosing ? content.out : content.in}`}>
+          {dialog ? dialog.build(entry) : <PageView entry={entry} />}
+        </div>
       </div>
     </RouteContext>
   );
@@ -120,15 +124,11 @@ function useFocus(frame: RefObject<HTMLDivElement | null>, entry: RouteEntry, is
   }, [frame, entry]);
 }
 
-function DialogView({ entry }: { entry: RouteEntry }) {
-  const { barrier = 'bg-black/50', isDismissible = true, build } = entry.dialog!;
-  const { content } = transitionOf(entry);
+function Barrier({ entry }: { entry: RouteEntry }) {
+  const { barrier = 'bg-black/50', isDismissible = true } = entry.dialog!;
   return (
-    <>
-      {/* biome-ignore lint/a11y: Escape and the system's back do the same. */}
-      <div className={`absolute inset-0 ${barrier}`} onClick={() => isDismissible && entry.close()} />
-      <div className={`contents ${entry.isClosing ? content.out : content.in}`}>{build(entry)}</div>
-    </>
+    // biome-ignore lint/a11y: Escape and the system's back do the same.
+    <div className={`absolute inset-0 ${barrier}`} onClick={() => isDismissible && entry.close()} />
   );
 }
 

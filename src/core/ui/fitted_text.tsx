@@ -1,7 +1,8 @@
 import { useLayoutEffect, useRef } from 'react';
 
-/** Smaller than this share of its size, a text can't be read any more: then it takes several lines. */
+/** A line smaller than this share of its size can't be read any more: then the text takes several lines. */
 const smallestScale = 0.65;
+const scaleOfSeveralLines = 0.8;
 
 interface FittedTextProps {
   text: string;
@@ -39,6 +40,7 @@ function scaleDown(line: HTMLElement, available: number) {
   line.style.whiteSpace = 'nowrap';
   const scale = available / (line.offsetWidth + 1);
   if (scale >= 1) return;
-  line.style.fontSize = `${Math.max(scale, smallestScale)}em`;
-  if (scale < smallestScale) line.style.whiteSpace = 'normal';
+  const isOneLine = scale >= smallestScale;
+  line.style.fontSize = `${isOneLine ? scale : scaleOfSeveralLines}em`;
+  line.style.whiteSpace = isOneLine ? 'nowrap' : 'normal';
 }

@@ -1,0 +1,79 @@
+import { rootNavigator } from '@/core/navigation/navigator';
+import { ChooseBooleanValueDialogWidget } from '@/core/ui/choose_boolean_value.dialog';
+import { DeleteDialog } from '@/core/ui/delete.dialog';
+import { HelpVideoDialog, helpVideoOptions } from '@/core/ui/help_video.dialog';
+import { MessageType } from '@/core/ui/message_type';
+import { ParameterSelectionDialog } from '@/core/ui/parameter_selection.dialog';
+import { PermissionsDialogWidget } from '@/core/ui/permissions.dialog';
+import { TextDialog } from '@/core/ui/text.dialog';
+import { AttachmentListDialog } from '@/features/clinical_record/ui/attachment_list.dialog';
+import { Attachment } from '@/models/attachment.model';
+import * as Utils from '@/utils/utils';
+import type { Group } from '../group';
+
+const advice = 'Drink a glass of water with every tablet, and rest for ten minutes before you measure. ';
+const attachments = (...names: string[]) =>
+  names.map((name, idAttachment) => new Attachment({ name, idAttachment }));
+
+const dialog = (build: () => React.ReactNode) => () => rootNavigator.showDialog(build).then(console.info);
+const permission = (name: 'sendVoiceChat' | 'camera' | 'gallery' | 'uploadFile' | 'videocall') =>
+  dialog(() => (
+    <PermissionsDialogWidget titleKey={`privacy.${name}.title`} messageKey={`privacy.${name}.reason`} />
+  ));
+
+export default {
+  dialogs: {
+    'Message of success': () => Utils.showMessageDialog('The note is saved.', MessageType.success),
+    'Message of an alert': () =>
+      Utils.showMessageDialog(
+        'Your measurement is stored on this phone. It is sent as soon as there is a network again.',
+        MessageType.alert,
+      ),
+    'Message of an error': () => Utils.showMessageDialog('That did not work.', MessageType.error),
+    Text: dialog(() => <TextDialog title="Attention" text="This profile can't add notes." />),
+    'Long text': dialog(() => (
+      <TextDialog title="What to watch when you measure at home" text={advice.repeat(10)} />
+    )),
+    Delete: dialog(() => <DeleteDialog prefix="deleteSurveyDialog" />),
+    'One of two answers': dialog(() => (
+      <ChooseBooleanValueDialogWidget
+        title="Highlighted"
+        labels={['Yes', 'No']}
+        initialValue={false}
+        onSelected={console.info}
+      />
+    )),
+    'One of many': () =>
+      rootNavigator.showDialog(
+        () => (
+          <ParameterSelectionDialog
+            title="Kind of activity"
+            options={['Cycling', 'Running', 'Swimming', 'Training with an elliptical trainer', 'Walking']}
+            initialIndex={3}
+            onSelected={console.info}
+          />
+        ),
+        { transition: 'panel' },
+      ),
+    'Permission for voice messages': permission('sendVoiceChat'),
+    'Permission for the camera': permission('camera'),
+    'Permission for the gallery': permission('gallery'),
+    'Permission for files': permission('uploadFile'),
+    'Permission for video calls': permission('videocall'),
+    'One attachment': dialog(() => (
+      <AttachmentListDialog attachments={attachments('Blood test.pdf')} onOpen={console.info} />
+    )),
+    'Many attachments': dialog(() => (
+      <AttachmentListDialog
+        attachments={attachments(
+          'Blood test.pdf',
+          'Recommendations_of_the_cardiologist_after_the_appointment_in_March.pdf',
+          ...['Left knee.jpg', 'Right knee.jpg', 'Weights.csv', 'Diet.pdf', 'Exercises.pdf'],
+        )}
+        onOpen={console.info}
+      />
+    )),
+    'Help video that is not there': () =>
+      rootNavigator.showDialog(() => <HelpVideoDialog videoUrl="/no-such-video" />, helpVideoOptions),
+  },
+} satisfies Group;

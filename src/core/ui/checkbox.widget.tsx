@@ -25,21 +25,27 @@ export const CheckLabelWidget = ({ selected, ...props }: CheckLabelWidgetProps) 
 );
 
 const CheckLine = ({ onTap, value, label, className }: CheckboxWidgetProps & { className: string }) => (
+  // biome-ignore lint/a11y/noLabelWithoutControl: the square is the control.
   <label className={`flex cursor-pointer items-center gap-12 font-semibold text-16 ${className}`}>
-    <span className="relative size-24 shrink-0">
-      <input
-        type="checkbox"
-        className={`size-full cursor-[inherit] appearance-none rounded-8 border-2 border-readable-blue ${value ? 'bg-readable-blue' : 'bg-white'}`}
-        checked={value}
-        onChange={onTap}
-      />
-      {value && (
-        <AppImage
-          asset="assets/images/check.svg"
-          className="pointer-events-none absolute inset-0 m-auto size-18 text-white"
-        />
-      )}
-    </span>
+    <CheckSquare onTap={onTap} value={value} />
     {label}
   </label>
+);
+
+/** The box with its tick, for a label of one's own around it. */
+export const CheckSquare = ({ onTap, value }: Omit<CheckboxWidgetProps, 'label'>) => (
+  <span className="relative size-24 shrink-0">
+    <input
+      type="checkbox"
+      className={`size-full cursor-[inherit] appearance-none rounded-8 border-2 border-readable-blue ${value ? 'bg-readable-blue' : 'bg-white'}`}
+      checked={value}
+      onChange={onTap}
+    />
+    {value && (
+      <AppImage
+        asset="assets/images/check.svg"
+        className="pointer-events-none absolute inset-0 m-auto size-18 text-white"
+      />
+    )}
+  </span>
 );

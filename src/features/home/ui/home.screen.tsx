@@ -1,4 +1,5 @@
 import { useLocalizations } from '@/core/domain/use_controller';
+import { rootNavigator } from '@/core/navigation/navigator';
 import { sessionManager } from '@/core/session/session_manager';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
 
@@ -8,6 +9,12 @@ export function HomeScreen() {
   return (
     <main className="grid h-full content-center gap-20 px-20 text-center">
       <h1 className="text-20 font-bold">{sessionManager.userProfile?.name}</h1>
+      {sessionManager.hasProfile(['USR', 'INS']) && (
+        <AppButtonWidget
+          text={texts.text('measurementScreen.title')}
+          onTap={() => rootNavigator.pushNamed('/measurement_screen')}
+        />
+      )}
       <AppButtonWidget
         text={texts.text('homeDrawer.logOut')}
         outlined

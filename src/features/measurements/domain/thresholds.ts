@@ -16,8 +16,11 @@ export const getThresholdsByType = (thresholds: Thresholds, dataType: string): V
  * The bounds for each value of a group, in the order of the values. Empty when none of them has a bound: then
  * the server's own judgement counts.
  */
-export function getThresholdsByDataType(thresholds: Thresholds, groupCode: string): readonly ValueBounds[] {
-  const dataTypes = MeasurementConstants.dataTypeGroupMap[groupCode] ?? [];
+export const getThresholdsByDataType = (thresholds: Thresholds, groupCode: string) =>
+  boundsForEach(thresholds, MeasurementConstants.dataTypeGroupMap[groupCode] ?? []);
+
+/** The same for a measurement's own data types. */
+export function boundsForEach(thresholds: Thresholds, dataTypes: readonly string[]): readonly ValueBounds[] {
   const bounds = dataTypes.map((dataType) => boundsOf(thresholds, dataType) ?? noBounds);
   return bounds.flat().some((bound) => bound !== null) ? bounds : [];
 }

@@ -1,0 +1,77 @@
+import { useLocalizations } from '@/core/domain/use_controller';
+import { AppImage } from '@/core/ui/app_image';
+import { CheckSquare } from '@/core/ui/checkbox.widget';
+import type { MeasurementDataModel } from '@/models/measurement_data.model';
+import { MeasurementConstants } from '@/resources/measurement_constants';
+import * as Utils from '@/utils/utils';
+import { boundsForEach } from '../domain/thresholds';
+import { MeasurementName } from './measurement_name';
+import { useAddMeasurement } from './use_add_measurement';
+
+interface AddMeasurementCardProps {
+  measurement: MeasurementDataModel;
+  selected: boolean;
+  onTap: () => void;
+}
+
+/** By a measurement's state: good, alert, critical. */
+const textColors = ['text-readable-green', 'text-readable-yellow', 'text-alert'];
+
+/** A measurement that waits to be sent, with a tick. */
+export function AddMeasurementCard({ measurement, selected, onTap }: AddMeasurementCardProps) {
+  const { thresholds, readings } = useAddMeasurement();
+  const texts = useLocalizations();
+  const { dataType, date, hasSleepData, formattedTotalSleepTime, comment } = measurement;
+  const group = MeasurementConstants.inverseDataTypeGroupMap[dataType[0]] ?? '';
+  const state = measurement.getMeasurementState(boundsForEach(thresholds, dataType));
+
+  return (
+    // biome-ignore lint/a11y/noLabelWithoutControl: the square is the control.
+    <label className="flex cursor-pointer items-center gap-12 border-dark-blue/15 border-b py-12 has-focus-visible:bg-main-blue/10">
+      <CheckSquare value={selected} onTap={onTap} />
+      <span
+        className="relative grid size-48 shrink-0 place-items-center rounded-48"
+        style={{
+          backgroundColor: Utils.getColor15ByState(state).css,
+          color: Utils.getColorByState(state).css,
+        }}
+      >
+        <AppImage asset={MeasurementConstants.getIconFileName(group)} className="size-32" />
+        {readings.isOnCommentsPage && comment && <NoteBadge />}
+      </span>
+      <span className="min-w-0 grow">
+        <span className="block font-bold text-16">
+          <MeasurementName groupCode={group} />
+        </span>
+        <span className="flex items-baseline gap-4">
+          <span className={`whitespace-nowrap text-16 ${textColors[state]}`}>
+            <b className="text-20">{hasSleepData ? formattedTotalSleepTime : valueText(measurement)}</b>{' '}
+            {Utils.getMeasurementDataUnit(dataType[0], texts)}
+          </span>
+          <span className="truncate text-14 text-dark-blue/75">
+            {Utils.getMeasurementCardDate(date, texts)}
+          </span>
+        </span>
+      </span>
+    </label>
+  );
+}
+
+function NoteBadge() {
+  const texts = useLocalizations();
+  return (
+    <span className="absolute -right-4 -bottom-4 grid size-22 place-items-center rounded-22 bg-white text-dark-blue/60">
+      <AppImage
+        asset="assets/images/questionnaire.svg"
+        className="size-18"
+        label={texts.text('measurementScreen.note')}
+      />
+    </span>
+  );
+}
+
+/** "120/80", "72"; of a night in three stages the time asleep. */
+function valueText({ data }: MeasurementDataModel) {
+  if (data.length === 3) return (Number(data[0]) + Number(data[1])).toFixed(0);
+  return Utils.getMeasurementValue(data.map((value) => value.replace(/\.0$/, '')));
+}

@@ -1,0 +1,29 @@
+import { useLocalizations } from '@/core/domain/use_controller';
+import { LoadingIndicator } from '@/core/ui/loading_indicator';
+import { useAddMeasurement } from './use_add_measurement';
+
+/** The device, and how much of its data has come. */
+export function DeviceBeingRead() {
+  const { deviceReader } = useAddMeasurement();
+  const texts = useLocalizations();
+  const { currentDevice, currentDeviceState, percentage, showMiBandAuthMessage } = deviceReader;
+  const isConnected = currentDeviceState === 'connected';
+  const [state, preposition] = isConnected
+    ? (['measurementScreen.reading', 'measurementScreen.from'] as const)
+    : (['measurementScreen.connecting', 'measurementScreen.to'] as const);
+  const name = currentDevice?.device.name ?? '';
+  const progress = percentage === null ? '' : ` (${percentage}%)`;
+  return (
+    <div className="grid h-120 content-center justify-items-center gap-8" role="status">
+      <span className="size-72 rounded-72 bg-white" />
+      <div className="flex items-center gap-12">
+        {!isConnected && <LoadingIndicator size={20} strokeWidth={2} className="shrink-0" />}
+        <p className="max-w-300">
+          {showMiBandAuthMessage
+            ? texts.text('measurementScreen.miBandAuthMessage')
+            : `${texts.text(state)} ${texts.text(preposition)} ${name}${progress}`}
+        </p>
+      </div>
+    </div>
+  );
+}

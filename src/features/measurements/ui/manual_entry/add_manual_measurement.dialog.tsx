@@ -1,0 +1,77 @@
+import type { ComponentType } from 'react';
+import { useLocalizations } from '@/core/domain/use_controller';
+import { useRoute } from '@/core/navigation/route_context';
+import { DialogCard } from '@/core/ui/dialog_card';
+import { ManualDeviceTypeEnum } from '@/models/manual_device_type';
+import * as Utils from '@/utils/utils';
+import { fieldsOf, isComplete } from '../../domain/manual_inputs';
+import { MeasurementName } from '../measurement_name';
+import { useAddMeasurement } from '../use_add_measurement';
+import { BloodPressureInput } from './blood_pressure_input';
+import { DateTimeButton } from './date_time_button';
+import { DialogButton } from './dialog_button';
+import { MeasurementsTagsWidget } from './measurements_tags.widget';
+import { SimpleInput } from './simple_input';
+import { SleepInput } from './sleep_input';
+import { StepCountInput } from './step_count_input';
+import { TemperatureInput } from './temperature_input';
+
+export type EntryEnd = 'back' | 'kept';
+
+const { blp, slp, sc, tmp } = ManualDeviceTypeEnum;
+
+const ownInputs: Readonly<Partial<Record<string, ComponentType>>> = {
+  [blp]: BloodPressureInput,
+  [slp]: SleepInput,
+  [sc]: StepCountInput,
+  [tmp]: TemperatureInput,
+};
+
+/** Asks for the values of the chosen kind of measurement, and keeps them with those to send. */
+export function AddManualMeasurementDialog() {
+  const { manualEntry } = useAddMeasurement();
+  const texts = useLocalizations();
+  const route = useRoute();
+  const type = manualEntry.selectedDevice?.modelName ?? '';
+  const Input = ownInputs[type] ?? SimpleInput;
+
+  function keep() {
+    // The last change may have come after the button was drawn.
+    if (!isComplete(manualEntry)) return;
+    manualEntry.addManualMeasurement().catch(Utils.logFailure);
+    route.close('kept' satisfies EntryEnd);
+  }
+
+  return (
+    <DialogCard title={texts.text('manualMeasurementDialog.title')} className="h-470 max-h-full">
+      <div className="flex min-h-0 grow flex-col items-center gap-8 overflow-y-auto px-16">
+        <p className="text-16">
+          <MeasurementName groupCode={type} />
+        </p>
+        {type !== slp && (
+          <DateTimeButton
+            date={manualEntry.manualMeasurementDate}
+            onSelected={(date) => manualEntry.setManualMeasurementDate(date)}
+          />
+        )}
+        <MeasurementsTagsWidget deviceCode={type} />
+        <div className="grid grow place-items-center">
+          {(type === slp || fieldsOf(manualEntry).length > 0) && <Input />}
+        </div>
+      </div>
+      <footer className="flex justify-between border-dark-blue/15 border-t px-8">
+        <DialogButton
+          text={texts.text('manualMeasurementDialog.back')}
+          icon="assets/images/left-arrow.svg"
+          onTap={() => route.close('back' satisfies EntryEnd)}
+        />
+        <DialogButton
+          text={texts.text('manualMeasurementDialog.keep')}
+          icon="assets/images/check.svg"
+          enabled={isComplete(manualEntry)}
+          onTap={keep}
+        />
+      </footer>
+    </DialogCard>
+  );
+}

@@ -1,0 +1,39 @@
+import { useLocalizations } from '@/core/domain/use_controller';
+import { oneLess, oneMore } from '../../domain/manual_inputs';
+import { NumberField, useTypedValue } from './number_field';
+
+interface SimpleInputProps {
+  position?: number;
+  /** The unit is said elsewhere. */
+  hidesUnit?: boolean;
+}
+
+/** A value that can be typed, or turned up and down in steps of one. */
+export function SimpleInput({ position = 0, hidesUnit }: SimpleInputProps) {
+  const texts = useLocalizations();
+  const { value, unit, change } = useTypedValue(position);
+  const step = (sign: string, label: string, next: (text: string) => string) => (
+    <button
+      type="button"
+      className="h-56 w-100 font-bold text-48 text-readable-blue leading-none"
+      aria-label={`${texts.text(unit)}: ${label}`}
+      onClick={() => change(next(value))}
+    >
+      {sign}
+    </button>
+  );
+  return (
+    <div className="flex flex-col items-center gap-4">
+      {step('+', texts.text('manualMeasurementDialog.more'), oneMore)}
+      <div className="relative">
+        <NumberField position={position} />
+        {!hidesUnit && (
+          <span className="absolute bottom-8 left-full ml-8 whitespace-nowrap text-20">
+            {texts.text(unit)}
+          </span>
+        )}
+      </div>
+      {step('−', texts.text('manualMeasurementDialog.less'), oneLess)}
+    </div>
+  );
+}

@@ -1,0 +1,134 @@
+import { useLocalizations } from '@/core/domain/use_controller';
+import { getIt } from '@/core/injection/get_it';
+import { sessionLifecycle } from '@/core/listeners/lifecycle.listener';
+import { useBackGuard, useRoute } from '@/core/navigation/route_context';
+import { AppButtonWidget } from '@/core/ui/app_button.widget';
+import { AppImage } from '@/core/ui/app_image';
+import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
+import { MessageType } from '@/core/ui/message_type';
+import { platform } from '@/platform/platform';
+import * as Utils from '@/utils/utils';
+import { AddMeasurementController } from '../domain/add_measurement.controller';
+import { MeasurementController } from '../domain/measurement.controller';
+import { openAddMeasurementCommentDialog } from './add_measurement_comment.dialog';
+import { AddMeasurementCommentPage } from './add_measurement_comment_page';
+import { AddMeasurementPage } from './add_measurement_page';
+import { useAddMeasurement } from './use_add_measurement';
+
+/** Reads devices for as long as the screen is open, and keeps it lit: measuring takes minutes without a touch. */
+export function startMeasuring() {
+  const controller = getIt(AddMeasurementController);
+  const { scanner } = controller;
+  const keptOn = platform.screen.keepOn();
+  controller.startVisit().catch(Utils.logFailure);
+  scanner.isLocationServiceEnabled().catch(Utils.logFailure);
+  const stopFollowing = sessionLifecycle.listen((state) => {
+    if (state !== 'resumed') return;
+    // The person may have switched something on in the phone's settings.
+    scanner.isLocationServiceEnabled().catch(Utils.logFailure);
+    scanner.onAdapterChange();
+  });
+  return () => {
+    void Utils.log('Disposing measurements screen');
+    stopFollowing();
+    controller.endVisit();
+    keptOn.then((letSleep) => letSleep()).catch(Utils.logFailure);
+  };
+}
+
+/** Collects measurements and, on a second page, takes notes on them and sends them. */
+export function MeasurementScreen() {
+  const { readings } = useAddMeasurement();
+  useBackGuard(() => {
+    const isAllowed = !readings.isOnCommentsPage;
+    readings.returnToMeasurementPage();
+    return isAllowed;
+  });
+  return (
+    <div className="flex h-full flex-col pb-[env(safe-area-inset-bottom)]">
+      {readings.isOnCommentsPage ? <CommentsPage /> : <DevicePage />}
+    </div>
+  );
+}
+
+function DevicePage() {
+  const { readings } = useAddMeasurement();
+  const texts = useLocalizations();
+  return (
+    <>
+      <CustomAppBarWidget
+        title={texts.text('measurementScreen.title')}
+        leading={<BackButtonAppBarWidget />}
+      />
+      <AddMeasurementPage />
+      {readings.asValueToDisplay && (
+        <BottomBar>
+          <AppButtonWidget
+            text={texts.text('measurementScreen.next')}
+            enabled={readings.isReadyToNextStep}
+            onTap={() => readings.goToCommentsPage()}
+          />
+        </BottomBar>
+      )}
+    </>
+  );
+}
+
+function CommentsPage() {
+  const { readings } = useAddMeasurement();
+  const texts = useLocalizations();
+  const send = useSending();
+  return (
+    <>
+      <CustomAppBarWidget
+        leading={<BackButtonAppBarWidget onTap={() => readings.returnToMeasurementPage()} />}
+        trailing={<AddNotesButton />}
+      />
+      <AddMeasurementCommentPage />
+      <BottomBar>
+        <AppButtonWidget
+          text={texts.text('measurementScreen.keepMeasurements')}
+          enabled={readings.isReadyToNextStep}
+          isLoading={readings.isSending}
+          onTap={send}
+        />
+      </BottomBar>
+    </>
+  );
+}
+
+const BottomBar = ({ children }: { children: React.ReactNode }) => (
+  <div className="border-main-blue/30 border-t bg-main-blue/15 px-20 py-12">{children}</div>
+);
+
+function AddNotesButton() {
+  const { readings } = useAddMeasurement();
+  const texts = useLocalizations();
+  return (
+    <button
+      type="button"
+      className="flex h-48 items-center gap-4 font-semibold text-16 text-readable-blue disabled:text-dark-blue/60"
+      disabled={!readings.hasMeasurementToAddCommentSelected}
+      onClick={openAddMeasurementCommentDialog}
+    >
+      <AppImage asset="assets/images/add.svg" className="size-24" />
+      {texts.text('measurementScreen.addNotes')}
+    </button>
+  );
+}
+
+function useSending() {
+  const controller = useAddMeasurement();
+  const texts = useLocalizations();
+  const route = useRoute();
+  return async () => {
+    const success = controller.readings.numOfMeasurementsToSend > 1 ? 'successPluralMsg' : 'successMsg';
+    const isSent = await controller.sendSelectedMeasurements();
+    getIt(MeasurementController).getLastMeasurements().catch(Utils.logFailure);
+    await Utils.showMessageDialog(
+      texts.text(`measurementScreen.${isSent ? success : 'errorMsg'}`),
+      isSent ? MessageType.success : MessageType.error,
+    );
+    if (isSent) route.close();
+  };
+}

@@ -1,0 +1,67 @@
+import { useEffect, useRef, useState } from 'react';
+import { connectivityManager } from '@/core/connectivity/connectivity_manager';
+import { useLocalizations } from '@/core/domain/use_controller';
+import { useRoute } from '@/core/navigation/route_context';
+import { DialogCard } from '@/core/ui/dialog_card';
+import { LoadingIndicator } from '@/core/ui/loading_indicator';
+import { MessageType } from '@/core/ui/message_type';
+import type { MeasurementModel } from '@/models/measurement.model';
+import * as Utils from '@/utils/utils';
+import { DialogButton } from './manual_entry/dialog_button';
+import { NoteField } from './note_field';
+import { useAddMeasurement } from './use_add_measurement';
+
+/** Shows the note of a measurement that the server holds. With a network it can be changed. */
+export function MeasurementCommentDialog({ measurement }: { measurement: MeasurementModel }) {
+  const controller = useAddMeasurement();
+  const texts = useLocalizations();
+  const route = useRoute();
+  const hasConnectivity = useConnectivity();
+  const field = useRef<HTMLTextAreaElement>(null);
+  const [comment, setComment] = useState(measurement.comment ?? '');
+  const [inEditMode, setInEditMode] = useState(false);
+  const note = texts.text('measurementScreen.note');
+
+  function edit() {
+    setInEditMode(true);
+    field.current!.focus();
+  }
+  async function keep() {
+    const isDone = await controller.editComment(comment, measurement);
+    route.close();
+    await Utils.showMessageDialog(
+      texts.text(`measurementScreen.${isDone ? 'successEditingNote' : 'errorEditingNote'}`),
+      isDone ? MessageType.success : MessageType.error,
+    );
+  }
+
+  return (
+    <DialogCard title={note} closesOnRight className="max-h-full">
+      <NoteField
+        fieldRef={field}
+        label={note}
+        initialText={comment}
+        enabled={inEditMode}
+        onChanged={setComment}
+      />
+      <footer className="flex min-h-56 items-center justify-end px-8">
+        {controller.isEditingComment ? (
+          <LoadingIndicator size={24} className="px-16" />
+        ) : (
+          hasConnectivity && (
+            <DialogButton
+              text={texts.text(`measurementScreen.${inEditMode ? 'keepNote' : 'editNote'}`)}
+              onTap={inEditMode ? keep : edit}
+            />
+          )
+        )}
+      </footer>
+    </DialogCard>
+  );
+}
+
+function useConnectivity() {
+  const [hasConnectivity, setConnectivity] = useState(connectivityManager.hasConnectivity);
+  useEffect(() => connectivityManager.connectivityChangedStream.listen(setConnectivity), []);
+  return hasConnectivity;
+}

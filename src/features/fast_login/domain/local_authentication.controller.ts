@@ -11,15 +11,18 @@ const emptyPin: readonly string[] = ['', '', '', ''];
 /** So that the last dot is seen before the answer comes. */
 const lastDigitShownMs = 400;
 
-/** Knows how the person opens the application without a password, sets that up and checks it on the phone. */
-export class LocalAuthenticationController extends BaseController {
-  availableBiometrics: readonly BiometricKind[] = [];
-  /** What is chosen on the screen; it counts once it is confirmed and stored. */
-  fastLoginMethod = FastLoginMethodModel.formLocalValue(
+const storedMethod = () =>
+  FastLoginMethodModel.formLocalValue(
     sessionManager.biometricsEnabled,
     sessionManager.patternEnabled,
     sessionManager.pinEnabled,
   );
+
+/** Knows how the person opens the application without a password, sets that up and checks it on the phone. */
+export class LocalAuthenticationController extends BaseController {
+  availableBiometrics: readonly BiometricKind[] = [];
+  /** What is chosen on the screen; it counts once it is confirmed and stored. */
+  fastLoginMethod = storedMethod();
 
   /** The first drawing, while a pattern is being set up. */
   pattern: readonly number[] = [];
@@ -64,6 +67,12 @@ export class LocalAuthenticationController extends BaseController {
     this.notifyListeners();
   }
 
+  /** Goes back to the method that is stored, if any. */
+  forgetChoice() {
+    this.fastLoginMethod = storedMethod();
+    this.notifyListeners();
+  }
+
   resetFastLoginMethod() {
     this.fastLoginMethod = FastLoginMethodModel.none;
     this.notifyListeners();
@@ -78,6 +87,7 @@ export class LocalAuthenticationController extends BaseController {
       Utils.logFailure(error);
       this.resetPinState();
       this.resetPatternState();
+      this.forgetChoice();
       this.setState(ViewState.error);
       return false;
     }

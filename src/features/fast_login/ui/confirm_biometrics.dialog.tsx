@@ -5,6 +5,7 @@ import { getIt } from '@/core/injection/get_it';
 import { useRoute } from '@/core/navigation/route_context';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { AppImage } from '@/core/ui/app_image';
+import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import * as Utils from '@/utils/utils';
 import { LoginMethodEnum } from '../data/fast_login_method.model';
 import { LocalAuthenticationController } from '../domain/local_authentication.controller';
@@ -24,20 +25,24 @@ const words = {
   },
 } as const;
 
+const wordsFor = ({ isFingerprintAvailable }: LocalAuthenticationController) =>
+  isFingerprintAvailable ? words.fingerprint : words.face;
+
 /** Lets the phone recognise its user, as soon as it opens. */
 export function ConfirmBiometricsDialog(props: ConfirmationProps) {
   const { verify = false } = props;
   const texts = useLocalizations();
   const route = useRoute();
   const controller = useController(getIt(LocalAuthenticationController));
-  const { title, success, icon } = words[controller.isFingerprintAvailable ? 'fingerprint' : 'face'];
-  const goOn = useConfirmed(LoginMethodEnum.biometric, success, props);
+  const { title, icon } = wordsFor(controller);
+  const goOn = useConfirmed(LoginMethodEnum.biometric, props);
+  const isBusy = controller.viewState === ViewState.busy;
   const hasFailed = controller.viewState === ViewState.error;
 
   async function recognise() {
     if (controller.viewState === ViewState.busy) return;
     const isRecognised = await controller.confirmBiometrics(texts.text('localAuthScreen.confirmBiometrics'));
-    if (isRecognised && !route.isClosing) await goOn();
+    if (isRecognised && !route.isClosing) await goOn(wordsFor(controller).success);
   }
   const askPhone = () => void recognise().catch(Utils.logFailure);
 
@@ -63,6 +68,7 @@ export function ConfirmBiometricsDialog(props: ConfirmationProps) {
       </button>
       <div className="mb-auto h-80 w-full max-w-280 pt-30">
         {hasFailed && <AppButtonWidget text={texts.text('homeScreen.retry')} onTap={askPhone} />}
+        {isBusy && !verify && <LoadingIndicator className="text-white" />}
       </div>
     </ConfirmationFrame>
   );

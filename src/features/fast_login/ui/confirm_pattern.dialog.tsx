@@ -15,12 +15,16 @@ export function ConfirmPatternDialog(props: ConfirmationProps) {
   const { verify } = props;
   const texts = useLocalizations();
   const controller = useController(getIt(LocalAuthenticationController));
-  const goOn = useConfirmed(LoginMethodEnum.pattern, 'localAuthScreen.patternEnableSuccess', props);
+  const goOn = useConfirmed(LoginMethodEnum.pattern, props);
   const isConfirming = verify || controller.patternConfirmStage;
 
   async function judge(drawing: readonly number[]) {
-    if (!isConfirming) controller.setConfirmPattern(drawing);
-    else if (verify ? controller.checkStoredPattern(drawing) : controller.checkPattern(drawing)) await goOn();
+    if (!isConfirming) {
+      controller.setConfirmPattern(drawing);
+      return;
+    }
+    const isRight = verify ? controller.checkStoredPattern(drawing) : controller.checkPattern(drawing);
+    if (isRight) await goOn('localAuthScreen.patternEnableSuccess');
   }
 
   return (
@@ -35,7 +39,7 @@ export function ConfirmPatternDialog(props: ConfirmationProps) {
         onDrawn={(drawing) => void judge(drawing).catch(Utils.logFailure)}
         isWrong={controller.patternError}
       />
-      <div className="my-auto grid min-h-64 place-items-center">{!verify && <ResetButton />}</div>
+      <div className="mb-auto grid min-h-80 place-items-center">{!verify && <ResetButton />}</div>
     </ConfirmationFrame>
   );
 

@@ -14,7 +14,7 @@ export function ConfirmPinDialog(props: ConfirmationProps) {
   const { verify } = props;
   const texts = useLocalizations();
   const controller = useController(getIt(LocalAuthenticationController));
-  const goOn = useConfirmed(LoginMethodEnum.pin, 'localAuthScreen.pinEnableSuccess', props);
+  const goOn = useConfirmed(LoginMethodEnum.pin, props);
   const isConfirming = verify || controller.pinConfirmStage;
 
   async function type(digit: string) {
@@ -22,7 +22,7 @@ export function ConfirmPinDialog(props: ConfirmationProps) {
     controller.setCurrentPinDigit(digit);
     if (!controller.isPinComplete) return;
     await (verify ? controller.verifyStoredPinDigit() : controller.verifyPinDigit());
-    if (controller.pinSuccess) await goOn();
+    if (controller.pinSuccess) await goOn('localAuthScreen.pinEnableSuccess');
   }
 
   const onDigit = (digit: string) => void type(digit).catch(Utils.logFailure);
@@ -59,7 +59,7 @@ function PinSlots({ controller }: { controller: LocalAuthenticationController })
   const texts = useLocalizations();
   const { pinDigits, pinIndex, pinSuccess } = controller;
   return (
-    <div className="mt-8 mb-auto flex gap-16 pb-24">
+    <div className="mb-auto flex gap-16 pb-24">
       <p className="sr-only" role="status">
         {texts.textWithVariables('localAuthScreen.pinProgress', { digitCount: pinIndex })}
       </p>

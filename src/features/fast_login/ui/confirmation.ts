@@ -22,14 +22,10 @@ export const screenAfterFastLogin = () =>
   sessionManager.hasProfile(['USR', 'INS']) ? '/utilization_options_screen' : '/home_screen';
 
 /** What happens when the person has confirmed the method. */
-export function useConfirmed(
-  method: LoginMethodEnum,
-  successText: TextKey,
-  { navigateAfter, verify }: ConfirmationProps,
-) {
+export function useConfirmed(method: LoginMethodEnum, { navigateAfter, verify }: ConfirmationProps) {
   const texts = useLocalizations();
   const route = useRoute();
-  return async () => {
+  return async (successText: TextKey) => {
     if (verify) {
       resumeSession();
       rootNavigator.pushNamedAndRemoveAll('/home_screen');

@@ -39,25 +39,23 @@ export function ConfirmationFrame(props: ConfirmationFrameProps) {
     <section
       ref={takeFocus}
       tabIndex={-1}
-      className={`absolute inset-0 flex flex-col items-center overflow-y-auto pb-20 outline-none ${isLight ? 'bg-white text-black' : 'bg-black/80 text-white'}`}
+      className={`absolute inset-0 flex flex-col items-center overflow-y-auto pb-20 outline-none ${isLight ? 'bg-white text-black' : 'bg-neutral-900 text-white'}`}
       aria-labelledby={titleId}
       onKeyDown={onKeyDown}
     >
       <header className="h-54 w-full shrink-0 px-8">{canGoBack && <BackButton verify={verify} />}</header>
-      <h1 id={titleId} className="my-auto px-20 pt-8 text-center font-semibold text-18">
+      <h1 id={titleId} className="mt-auto px-20 text-center font-semibold text-20">
         {title}
       </h1>
       {/* The room is kept, so that nothing moves away from under a finger. */}
       <div
-        className={`flex min-h-64 w-full shrink-0 flex-col items-center justify-center px-20 py-8 text-center text-15 ${isLight ? 'text-alert' : 'text-red-300'}`}
+        className={`flex min-h-90 w-full shrink-0 flex-col items-center justify-center px-20 py-8 text-center text-15 ${isLight ? 'text-alert' : 'text-red-300'}`}
         role="alert"
       >
         {error && (
           <>
-            <p className="flex items-center gap-8">
-              <AppImage asset="assets/images/error.svg" className="size-20" />
-              {error}
-            </p>
+            <AppImage asset="assets/images/error.svg" className="mb-4 size-20" />
+            <p>{error}</p>
             {verify && <p>{texts.text('localAuthScreen.passwordInstead')}</p>}
           </>
         )}

@@ -18,6 +18,11 @@ export function LoginMethodScreen() {
   const { selected } = controller.fastLoginMethod;
   useBackGuard(refuseBack);
 
+  function skip() {
+    controller.forgetChoice();
+    rootNavigator.replaceNamed(screenAfterFastLogin()).catch(Utils.logFailure);
+  }
+
   return (
     <main className="flex h-full flex-col gap-16 overflow-y-auto px-20 pt-48 pb-20">
       <h1 className="text-center font-bold text-26 text-readable-blue">
@@ -41,11 +46,7 @@ export function LoginMethodScreen() {
             selected && openConfirmation(selected, { navigateAfter: true }).catch(Utils.logFailure)
           }
         />
-        <button
-          type="button"
-          className="min-h-48 font-semibold text-readable-blue"
-          onClick={() => rootNavigator.replaceNamed(screenAfterFastLogin())}
-        >
+        <button type="button" className="min-h-48 font-semibold text-readable-blue" onClick={skip}>
           {texts.text('loginMethodScreen.skip')}
         </button>
       </div>

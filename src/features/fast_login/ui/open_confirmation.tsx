@@ -15,7 +15,7 @@ const dialogs = {
 export function openConfirmation(method: LoginMethodEnum, props: ConfirmationProps): Promise<unknown> {
   const Dialog = dialogs[method];
   return rootNavigator.showDialog(() => <Dialog {...props} />, {
-    barrier: 'bg-gray-500/75',
+    barrier: 'bg-transparent',
     isDismissible: false,
   });
 }

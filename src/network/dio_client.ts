@@ -33,6 +33,8 @@ interface RequestOptions {
   headers?: Record<string, string>;
   useDefaultHeaders?: boolean;
   useDefaultQueryParams?: boolean;
+  /** Left in memory, to stand in when the server fails later. */
+  isKept?: boolean;
 }
 type Options<Names extends keyof RequestOptions> = Pick<RequestOptions, Names>;
 
@@ -48,7 +50,10 @@ interface Connection {
 export class DioClient {
   private connection: Promise<Connection> | undefined;
 
-  get(path: string, options: Options<'queryParameters' | 'responseType'> = {}) {
+  get(
+    path: string,
+    options: Options<'queryParameters' | 'responseType' | 'useDefaultQueryParams' | 'isKept'> = {},
+  ) {
     return this.performRequest({ ...options, path, requestType: NetworkRequestType.get });
   }
 
@@ -106,7 +111,8 @@ export class DioClient {
       // who has signed in meanwhile.
       if (this.connection === pending) response = await attempt();
     }
-    if (options.requestType !== NetworkRequestType.get || !connection.cache) return response;
+    const { requestType, isKept = requestType === NetworkRequestType.get } = options;
+    if (!isKept || !connection.cache) return response;
     return this.throughCache(connection.cache, url, response);
   }
 

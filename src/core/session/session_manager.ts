@@ -78,6 +78,9 @@ export class SessionManager {
   readonly googleFitOptionStream = new EventStream<boolean>();
   readonly userUpdatedStream = new EventStream<UserProfileModel>();
 
+  /** Resolves once the session of a newly chosen server has been taken up: nobody signs in before that. */
+  serverSelected: Promise<unknown> = Promise.resolve();
+
   private readonly logoutSteps = new Set<LogoutStep>();
   private pendingLogout: Promise<void> | undefined;
 
@@ -97,18 +100,25 @@ export class SessionManager {
     this.scheduleAppointments = preferences.get<boolean>('scheduleAppointments') ?? false;
     this.lastReportDate = preferences.get<string>('lastReportDateKey') ?? '';
 
-    this.pin = await secureStorage.read('pin');
-    this.expirationTime = await secureStorage.read('expirationTime');
-    this.pattern = [...((await secureStorage.read('pattern')) ?? '')].map(Number);
-    this.lastUsernameUsed = (await secureStorage.read('lastUsernameUsed')) ?? '';
-    this.lastAppVersionUsed = (await secureStorage.read('lastAppVersionUsed')) ?? '';
+    const secrets = ['pin', 'expirationTime', 'pattern', 'lastUsernameUsed', 'lastAppVersionUsed'];
+    const [pin, expirationTime, pattern, lastUsernameUsed, lastAppVersionUsed] = await Promise.all(
+      secrets.map((key) => secureStorage.read(key)),
+    );
+    this.pin = pin;
+    this.expirationTime = expirationTime;
+    this.pattern = [...(pattern ?? '')].map(Number);
+    this.lastUsernameUsed = lastUsernameUsed ?? '';
+    this.lastAppVersionUsed = lastAppVersionUsed ?? '';
   }
 
   /** Chooses the server platform by its instance's name or address. Its own session, if any, is taken up again. */
-  async selectServer(nameOrUrl: string) {
-    await ConfigHolder.updateApiUrl(nameOrUrl);
-    dioClient.reload();
-    await this.init();
+  selectServer(nameOrUrl: string): Promise<void> {
+    const selection = ConfigHolder.updateApiUrl(nameOrUrl).then(() => {
+      dioClient.reload();
+      return this.init();
+    });
+    this.serverSelected = selection.catch(() => {});
+    return selection;
   }
 
   /** The credentials are in place, and the person has proved who they are. */

@@ -23,20 +23,22 @@ const integerOf = (text: string | null) => (text && /^-?\d+$/.test(text) ? Numbe
 
 /** Nobody's credentials when another server issued those that are stored. */
 export async function readCredentials(apiUrl: string) {
-  const read = (key: string) => platform.secureStorage.read(key);
-  const issuer = await read(issuerKey);
+  const keys = Object.keys(storedCredentials(CredentialsModel.empty, apiUrl));
+  const values = await Promise.all(keys.map((key) => platform.secureStorage.read(key)));
+  const stored = Object.fromEntries(keys.map((key, index) => [key, values[index]]));
+  const issuer = stored[issuerKey];
   if (issuer !== null && issuer !== apiUrl) {
     return { credentials: CredentialsModel.empty, isFromElsewhere: true };
   }
   const credentials = new CredentialsModel({
-    entity: await read('credentialsEntity'),
-    tokenType: await read('credentialsTokenType'),
-    expiresIn: integerOf(await read('credentialsExpiresIn')),
-    refreshToken: await read('credentialsRefreshToken'),
-    accessToken: await read('credentialsAccessToken'),
-    username: await read('credentialsUsername'),
-    profile: await read('credentialsProfile'),
-    idInstitution: integerOf(await read('idInstitutionKey')),
+    entity: stored.credentialsEntity,
+    tokenType: stored.credentialsTokenType,
+    expiresIn: integerOf(stored.credentialsExpiresIn),
+    refreshToken: stored.credentialsRefreshToken,
+    accessToken: stored.credentialsAccessToken,
+    username: stored.credentialsUsername,
+    profile: stored.credentialsProfile,
+    idInstitution: integerOf(stored.idInstitutionKey),
   });
   return { credentials, isFromElsewhere: false };
 }

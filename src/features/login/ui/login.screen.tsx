@@ -5,9 +5,8 @@ import { useController, useLocalizations } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { refuseBack, useBackGuard } from '@/core/navigation/route_context';
-import { sessionManager } from '@/core/session/session_manager';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
-import { AppImage } from '@/core/ui/app_image';
+import { KelvoraLogo } from '@/core/ui/kelvora_logo';
 import { PasswordInputWidget } from '@/core/ui/password_input.widget';
 import { fieldText, onActionKey, standardLook } from '@/core/ui/text_field';
 import * as Utils from '@/utils/utils';
@@ -32,7 +31,7 @@ export function LoginScreen() {
 
   return (
     <main className="flex h-full flex-col items-center gap-16 overflow-y-auto px-20 pt-48 pb-20">
-      <AppImage asset="assets/images/logo-kelvora.png" className="h-48 w-180" label="Kelvora" />
+      <KelvoraLogo width={180} />
       <ServerConfigInstancesSelector />
       {controller.viewState === ViewState.error && (
         <p className="w-full text-alert" role="alert">
@@ -86,7 +85,7 @@ export function LoginScreen() {
 
 async function signIn(controller: LoginController) {
   if (!(await controller.handleSignIn())) return;
-  const password = controller.takePassword();
+  controller.takePassword();
   await rootNavigator.replaceNamed('/home_screen');
 }
 

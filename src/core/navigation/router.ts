@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react';
+import type { NextRoute } from '@/features/terms_of_use/ui/go_on';
 import type { BaseController } from '../domain/base_controller';
 import type { Page } from './route_entry';
 
@@ -53,6 +54,29 @@ export const routes = {
       return page(UserProfileLoadingScreen, controller, () => openSession(controller));
     },
   ),
+  '/terms_of_use_gate': route(
+    () => import('@/features/terms_of_use/ui/terms_of_use_gate.screen'),
+    ({ TermsOfUseGate, openTermsGate }) => page(TermsOfUseGate, undefined, openTermsGate),
+  ),
+  '/terms_of_use_screen': route(
+    () => import('@/features/terms_of_use/ui/terms_of_use.screen'),
+    ({ termsOfUseScreen, loadMissingTerms }, args: { nextRouteKey: NextRoute }) =>
+      page(termsOfUseScreen(args.nextRouteKey), undefined, loadMissingTerms),
+  ),
+  '/change_password_screen': route(
+    () =>
+      Promise.all([
+        import('@/features/password/ui/change_password.screen'),
+        import('@/features/password/domain/change_password.controller'),
+      ]),
+    (
+      [{ ChangePasswordScreen, loadRules }, { ChangePasswordController }],
+      args: { currentPasswordKey: string; firstTimeLoginKey: boolean },
+    ) => {
+      const controller = new ChangePasswordController(args.currentPasswordKey, args.firstTimeLoginKey);
+      return page(ChangePasswordScreen, controller, () => loadRules(controller));
+    },
+  ),
   '/login_method_screen': route(
     () => import('@/features/fast_login/ui/login_method.screen'),
     ({ LoginMethodScreen }) => page(LoginMethodScreen),
@@ -69,6 +93,10 @@ export const routes = {
   '/home_screen': route(
     () => import('@/features/home/ui/home.screen'),
     ({ HomeScreen }) => page(HomeScreen),
+  ),
+  '/measurement_screen': route(
+    () => import('@/features/measurements/ui/measurement.screen'),
+    ({ MeasurementScreen, startMeasuring }) => page(MeasurementScreen, undefined, startMeasuring),
   ),
 };
 

@@ -1,0 +1,74 @@
+import { ViewState } from '@/core/domain/base_controller';
+import { useController, useLocalizations } from '@/core/domain/use_controller';
+import { getIt } from '@/core/injection/get_it';
+import { refuseBack, useBackGuard, useRoute } from '@/core/navigation/route_context';
+import { AppButtonWidget } from '@/core/ui/app_button.widget';
+import { CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
+import { LoadingIndicator } from '@/core/ui/loading_indicator';
+import { MessageType } from '@/core/ui/message_type';
+import { ServerHtml } from '@/core/ui/server_html';
+import * as Utils from '@/utils/utils';
+import { TermsOfUseScreenController } from '../domain/terms_of_use_screen.controller';
+import { goOn, type NextRoute } from './go_on';
+import { TermsFailure } from './terms_failure';
+
+/** The screen that leads to the given one once the terms are accepted. */
+export const termsOfUseScreen = (nextRoute: NextRoute) => () => <TermsOfUseScreen nextRoute={nextRoute} />;
+
+function TermsOfUseScreen({ nextRoute }: { nextRoute: NextRoute }) {
+  const controller = useController(getIt(TermsOfUseScreenController));
+  const texts = useLocalizations();
+  useBackGuard(refuseBack);
+  return (
+    <main className="flex h-full flex-col">
+      <CustomAppBarWidget title={texts.text('termsOfUseScreen.title')} />
+      <div className="min-h-0 grow overflow-y-auto px-20 pt-12 pb-20">
+        {controller.termsOfUse ? (
+          <Terms controller={controller} nextRoute={nextRoute} />
+        ) : controller.viewState === ViewState.error ? (
+          <TermsFailure controller={controller} />
+        ) : (
+          <LoadingIndicator />
+        )}
+      </div>
+    </main>
+  );
+}
+
+interface TermsProps {
+  controller: TermsOfUseScreenController;
+  nextRoute: NextRoute;
+}
+
+/** Nobody accepts what they don't see: text and button come and go together. */
+function Terms({ controller, nextRoute }: TermsProps) {
+  const texts = useLocalizations();
+  const route = useRoute();
+
+  async function accept() {
+    const isAccepted = await controller.acceptTerms();
+    if (route.isClosing) return;
+    if (isAccepted) await goOn(controller, nextRoute);
+    else await Utils.showMessageDialog(texts.text('termsOfUseScreen.errorAccepting'), MessageType.error);
+  }
+
+  return (
+    <>
+      <ServerHtml html={controller.formatTermsOfUseData} />
+      <div className="pt-24">
+        <AppButtonWidget
+          text={texts.text('termsOfUseScreen.accept')}
+          isLoading={controller.viewState === ViewState.busy}
+          onTap={accept}
+        />
+      </div>
+    </>
+  );
+}
+
+/** The gates have usually loaded the terms already. */
+export function loadMissingTerms() {
+  const controller = getIt(TermsOfUseScreenController);
+  if (!controller.termsOfUse) controller.getTermsOfUseData().catch(Utils.logFailure);
+  return () => {};
+}

@@ -1,10 +1,17 @@
+import { rootNavigator } from '@/core/navigation/navigator';
+import type { Page } from '@/core/navigation/route_entry';
 import { sessionManager } from '@/core/session/session_manager';
 import { LoginMethodEnum } from '@/features/fast_login/data/fast_login_method.model';
+import { LoginMethodScreen } from '@/features/fast_login/ui/login_method.screen';
 import { openConfirmation } from '@/features/fast_login/ui/open_confirmation';
+import { UtilizationOptionsController } from '@/features/usage_options/domain/utilization_options.controller';
+import { UtilizationOptionsScreen } from '@/features/usage_options/ui/utilization_options.screen';
 import { platform } from '@/platform/platform';
 import type { Group } from '../group';
 
 const { biometric, pattern, pin } = LoginMethodEnum;
+
+const open = (page: Page) => rootNavigator.push({ page: async () => page });
 
 export default {
   dialogs: {
@@ -23,5 +30,11 @@ export default {
       platform.biometrics.authenticate = async () => false;
       return openConfirmation(biometric, { verify: true });
     },
+    'Choice of the method': () => {
+      platform.biometrics.getAvailableKinds = async () => ['strong', 'weak'];
+      return open({ Screen: LoginMethodScreen });
+    },
+    'Usage options': () =>
+      open({ Screen: UtilizationOptionsScreen, controller: new UtilizationOptionsController() }),
   },
 } satisfies Group;

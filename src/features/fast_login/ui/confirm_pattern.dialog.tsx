@@ -39,7 +39,7 @@ export function ConfirmPatternDialog(props: ConfirmationProps) {
         onDrawn={(drawing) => void judge(drawing).catch(Utils.logFailure)}
         isWrong={controller.patternError}
       />
-      <div className="mb-auto grid min-h-80 place-items-center">{!verify && <ResetButton />}</div>
+      <div className="mb-auto min-h-48">{!verify && <ResetButton />}</div>
     </ConfirmationFrame>
   );
 

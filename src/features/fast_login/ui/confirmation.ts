@@ -21,14 +21,20 @@ export interface ConfirmationProps {
 export const screenAfterFastLogin = () =>
   sessionManager.hasProfile(['USR', 'INS']) ? '/utilization_options_screen' : '/home_screen';
 
+function openHome() {
+  // A link may have chosen another server meanwhile, where nobody is signed in.
+  const hasSession = Boolean(sessionManager.credentials.refreshToken);
+  if (hasSession) resumeSession();
+  rootNavigator.pushNamedAndRemoveAll(hasSession ? '/home_screen' : '/login_screen');
+}
+
 /** What happens when the person has confirmed the method. */
 export function useConfirmed(method: LoginMethodEnum, { navigateAfter, verify }: ConfirmationProps) {
   const texts = useLocalizations();
   const route = useRoute();
   return async (successText: TextKey) => {
     if (verify) {
-      resumeSession();
-      rootNavigator.pushNamedAndRemoveAll('/home_screen');
+      openHome();
       return;
     }
     if (!(await getIt(LocalAuthenticationController).enableMethod(method))) return;

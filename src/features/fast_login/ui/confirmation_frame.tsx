@@ -39,17 +39,17 @@ export function ConfirmationFrame(props: ConfirmationFrameProps) {
     <section
       ref={takeFocus}
       tabIndex={-1}
-      className={`absolute inset-0 flex flex-col items-center overflow-y-auto pb-20 outline-none ${isLight ? 'bg-white text-black' : 'bg-neutral-900 text-white'}`}
+      className={`absolute inset-0 flex flex-col items-center overflow-y-auto pb-20 outline-none ${isLight ? 'bg-white text-black' : 'bg-neutral-900 text-white [&_:focus-visible]:outline-white'}`}
       aria-labelledby={titleId}
       onKeyDown={onKeyDown}
     >
       <header className="h-54 w-full shrink-0 px-8">{canGoBack && <BackButton verify={verify} />}</header>
-      <h1 id={titleId} className="mt-auto px-20 text-center font-semibold text-20">
+      <h1 id={titleId} className="mt-auto text-balance px-20 text-center font-semibold text-20">
         {title}
       </h1>
       {/* The room is kept, so that nothing moves away from under a finger. */}
       <div
-        className={`flex min-h-90 w-full shrink-0 flex-col items-center justify-center px-20 py-8 text-center text-15 ${isLight ? 'text-alert' : 'text-red-300'}`}
+        className={`flex min-h-110 w-full shrink-0 flex-col items-center justify-center px-20 text-balance py-8 text-center text-15 ${isLight ? 'text-alert' : 'text-red-300'}`}
         role="alert"
       >
         {error && (

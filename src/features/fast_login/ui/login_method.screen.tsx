@@ -28,7 +28,7 @@ export function LoginMethodScreen() {
       <h1 className="text-center font-bold text-26 text-readable-blue">
         {texts.text('loginMethodScreen.title')}
       </h1>
-      <p className="pb-16 text-center">{texts.text('loginMethodScreen.description')}</p>
+      <p className="text-balance pb-16 text-center">{texts.text('loginMethodScreen.description')}</p>
       {controller.isBiometricsAvailable && (
         <>
           <MethodRow method={LoginMethodEnum.biometric} label={texts.text('loginMethodScreen.biometrics')} />

@@ -63,15 +63,17 @@ export function PatternGrid({ onStart, onDrawn, isWrong }: PatternGridProps) {
           />
         ))}
       </div>
-      {isOpen && !finger && (
-        <button
-          type="button"
-          className="min-h-48 rounded-48 bg-white px-32 font-bold text-alt-black"
-          onClick={finish}
-        >
-          {texts.text('localAuthScreen.patternDone')}
-        </button>
-      )}
+      <div className="min-h-56">
+        {isOpen && !finger && (
+          <button
+            type="button"
+            className="min-h-48 rounded-48 bg-white px-32 font-bold text-alt-black"
+            onClick={finish}
+          >
+            {texts.text('localAuthScreen.patternDone')}
+          </button>
+        )}
+      </div>
     </>
   );
 }

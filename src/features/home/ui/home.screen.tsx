@@ -1,10 +1,15 @@
+import { useEffect } from 'react';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { sessionManager } from '@/core/session/session_manager';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
+import * as Utils from '@/utils/utils';
 
 export function HomeScreen() {
   const texts = useLocalizations();
+  useEffect(() => {
+    sessionManager.setFirstTimeLogin().catch(Utils.logFailure);
+  }, []);
 
   return (
     <main className="grid h-full content-center gap-20 px-20 text-center">

@@ -1,8 +1,13 @@
 import { ConfigHolder } from '@/core/configuration/config_holder';
 import { BaseController } from '@/core/domain/base_controller';
 import { getIt } from '@/core/injection/get_it';
+import { sessionManager } from '@/core/session/session_manager';
+import { FastLoginMethodModel } from '@/features/fast_login/data/fast_login_method.model';
+import { TermsOfUseScreenController } from '@/features/terms_of_use/domain/terms_of_use_screen.controller';
 import { platform } from '@/platform/platform';
+import { askForConsentLater } from './later_consent';
 import { LoginController } from './login.controller';
+import { atMost, patienceMs } from './patience';
 import { updateOffer } from './update_check';
 
 /** A text that holds how many more times the recommended update may be offered. */
@@ -10,6 +15,9 @@ const rememberAppUpdateKey = 'rememberAppUpdateKey';
 
 /** Decides what stands between the start of the application and home. */
 export class StartGateController extends BaseController {
+  /** Cleared when another screen takes the gate's place. */
+  isOpen = true;
+
   get update() {
     return updateOffer(ConfigHolder.appVersion, ConfigHolder.appMinVersion, this.offersLeft);
   }
@@ -22,13 +30,25 @@ export class StartGateController extends BaseController {
     await platform.preferences.set(rememberAppUpdateKey, String(Math.max(0, this.offersLeft - 1)));
   }
 
-  /** Where the stored session leads; without one, to the login. */
-  async next(): Promise<'/login_screen' | '/home_screen'> {
-    return (await getIt(LoginController).hasSession()) ? '/home_screen' : '/login_screen';
-  }
-
   private get offersLeft() {
     const stored = platform.preferences.get<string>(rememberAppUpdateKey) ?? '3';
     return Number.parseInt(stored, 10) || 0;
+  }
+
+  /** What the phone asks for before it opens the session. */
+  get fastLogin() {
+    const { biometricsEnabled, patternEnabled, pinEnabled } = sessionManager;
+    return FastLoginMethodModel.formLocalValue(biometricsEnabled, patternEnabled, pinEnabled).selected;
+  }
+
+  /** The screen that the stored session leads to; without one, the login. */
+  async next() {
+    if (!(await getIt(LoginController).hasSession())) return '/login_screen';
+    // Whoever was interrupted in their first sign-in goes on with it.
+    if (sessionManager.firstTimeLogin) return '/terms_of_use_gate';
+    const terms = getIt(TermsOfUseScreenController);
+    await atMost(patienceMs, terms.getTermsOfUseData(), undefined);
+    if (!terms.termsOfUse) askForConsentLater();
+    return terms.termsOfUse?.accepted === false ? '/terms_of_use_screen' : '/home_screen';
   }
 }

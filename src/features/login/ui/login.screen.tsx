@@ -5,10 +5,13 @@ import { useController, useLocalizations } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { refuseBack, useBackGuard } from '@/core/navigation/route_context';
+import { sessionManager } from '@/core/session/session_manager';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { KelvoraLogo } from '@/core/ui/kelvora_logo';
 import { PasswordInputWidget } from '@/core/ui/password_input.widget';
 import { fieldText, onActionKey, standardLook } from '@/core/ui/text_field';
+import { RecoverPasswordDialog } from '@/features/password/ui/recover_password.dialog';
+import { TermsOfUseScreenController } from '@/features/terms_of_use/domain/terms_of_use_screen.controller';
 import * as Utils from '@/utils/utils';
 import { translateErrorCode } from '../domain/error_code';
 import { LoginController } from '../domain/login.controller';
@@ -75,7 +78,11 @@ export function LoginScreen() {
           onTap={() => signIn(controller)}
         />
       </form>
-      <button type="button" className="min-h-48 px-16 text-readable-blue">
+      <button
+        type="button"
+        className="min-h-48 px-16 text-readable-blue"
+        onClick={() => rootNavigator.showDialog(() => <RecoverPasswordDialog />, { transition: 'panel' })}
+      >
         {texts.text('loginScreen.recoverPasswordText')}
       </button>
       <LoginScreenFooter instance={controller.selectedInstance} />
@@ -85,8 +92,13 @@ export function LoginScreen() {
 
 async function signIn(controller: LoginController) {
   if (!(await controller.handleSignIn())) return;
-  controller.takePassword();
-  await rootNavigator.replaceNamed('/home_screen');
+  const password = controller.takePassword();
+  if (!sessionManager.firstTimeLogin) {
+    await rootNavigator.replaceNamed('/home_screen');
+    return;
+  }
+  getIt(TermsOfUseScreenController).currentPassword = password;
+  await rootNavigator.replaceNamed('/terms_of_use_gate');
 }
 
 /** While the server wants to know whether this is a person, every change of the form asks it, until there is an answer. */

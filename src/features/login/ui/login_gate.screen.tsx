@@ -1,31 +1,54 @@
+import { ViewState } from '@/core/domain/base_controller';
 import { rootNavigator } from '@/core/navigation/navigator';
-import { refuseBack, useBackGuard } from '@/core/navigation/route_context';
+import { refuseBack, useBackGuard, useRouteController } from '@/core/navigation/route_context';
+import { sessionManager } from '@/core/session/session_manager';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import * as Utils from '@/utils/utils';
-import type { StartGateController } from '../domain/start_gate.controller';
+import { StartGateController } from '../domain/start_gate.controller';
+import { StartFailure } from './start_failure';
 import { UpdateDialog } from './update.dialog';
 
 /** Seen only while it is decided which screen a starting person gets. */
 export function LoginScreenGate() {
+  const gate = useRouteController(StartGateController);
   useBackGuard(refuseBack);
   return (
     <main className="h-full">
-      <LoadingIndicator />
+      {gate.viewState === ViewState.error ? (
+        <StartFailure onRetry={() => pass(gate)} />
+      ) : (
+        <LoadingIndicator />
+      )}
     </main>
   );
 }
 
 export function openGate(gate: StartGateController) {
-  let isOpen = true;
-  const pass = async () => {
-    await offerUpdate(gate);
-    const next = await gate.next();
-    if (isOpen) rootNavigator.replaceNamed(next).catch(Utils.logFailure);
-  };
-  pass().catch(Utils.logFailure);
+  void pass(gate);
   return () => {
-    isOpen = false;
+    gate.isOpen = false;
   };
+}
+
+/** Leads on to the first screen that the person may see. */
+async function pass(gate: StartGateController) {
+  gate.setState(ViewState.busy);
+  try {
+    await sessionManager.serverSelected;
+    await offerUpdate(gate);
+    const { fastLogin } = gate;
+    if (fastLogin) {
+      const { openConfirmation } = await import('@/features/fast_login/ui/open_confirmation');
+      await openConfirmation(fastLogin, { navigateAfter: true, verify: true });
+      return;
+    }
+    const next = await gate.next();
+    // The server may have ended the session, or a link opened something else meanwhile.
+    if (gate.isOpen) openNext(next);
+  } catch (error) {
+    Utils.logFailure(error);
+    gate.setState(ViewState.error);
+  }
 }
 
 /** A required update never lets anybody past. */
@@ -35,4 +58,12 @@ async function offerUpdate(gate: StartGateController) {
   await rootNavigator.showDialog(() => <UpdateDialog gate={gate} isRequired={update === 'required'} />, {
     isDismissible: false,
   });
+}
+
+function openNext(next: Awaited<ReturnType<StartGateController['next']>>) {
+  const opened =
+    next === '/terms_of_use_screen'
+      ? rootNavigator.replaceNamed(next, { nextRouteKey: '/home_screen' })
+      : rootNavigator.replaceNamed(next);
+  opened.catch(Utils.logFailure);
 }

@@ -1,12 +1,26 @@
 import { ViewState } from '@/core/domain/base_controller';
-import { useLocalizations } from '@/core/domain/use_controller';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { refuseBack, useBackGuard, useRouteController } from '@/core/navigation/route_context';
 import { sessionManager } from '@/core/session/session_manager';
-import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import * as Utils from '@/utils/utils';
 import { UserProfileLoadingController } from '../domain/user_profile_loading.controller';
+import { StartFailure } from './start_failure';
+
+/** Stands between a call's notification and the call. */
+export function UserProfileLoadingScreen() {
+  const controller = useRouteController(UserProfileLoadingController);
+  useBackGuard(refuseBack);
+  return (
+    <main className="h-full">
+      {controller.viewState === ViewState.error ? (
+        <StartFailure onRetry={() => controller.load()} />
+      ) : (
+        <LoadingIndicator />
+      )}
+    </main>
+  );
+}
 
 /** Loads the session, and goes on as soon as it is open. */
 export function openSession(controller: UserProfileLoadingController) {
@@ -23,28 +37,4 @@ export function openSession(controller: UserProfileLoadingController) {
 async function goOn() {
   if (sessionManager.hasFastLogin) await Utils.popVideoCallScreen();
   else await rootNavigator.replaceNamed('/home_screen');
-}
-
-export function UserProfileLoadingScreen() {
-  const controller = useRouteController(UserProfileLoadingController);
-  const texts = useLocalizations();
-  useBackGuard(refuseBack);
-  if (controller.viewState !== ViewState.error) {
-    return (
-      <main className="h-full">
-        <LoadingIndicator />
-      </main>
-    );
-  }
-  return (
-    <main className="grid h-full content-center gap-20 px-20 text-center">
-      <p role="alert">{texts.text('homeScreen.genericErrorMsg')}</p>
-      <AppButtonWidget text={texts.text('homeScreen.retry')} onTap={() => controller.load()} />
-      <AppButtonWidget
-        text={texts.text('loginScreen.backToLogin')}
-        outlined
-        onTap={() => rootNavigator.pushNamedAndRemoveAll('/login_screen')}
-      />
-    </main>
-  );
 }

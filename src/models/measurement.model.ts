@@ -1,7 +1,18 @@
+import type { AppLocalizations } from '@/core/localization/app_localizations';
 import { formatMinutesToHoursAndMinutes } from '@/utils/measurement_labels';
-import { stateOfValues, type ValueBounds } from './measurement_value_state';
+import { MeasurementValueState, stateOfValues, type ValueBounds } from './measurement_value_state';
 import { flag, integer, listOf, nested, optional, record, text } from './record';
 import { SleepDataModel } from './sleep_data.model';
+
+const serverStateNames = ['good', 'alert', 'critical'] as const;
+const stateNames = {
+  [MeasurementValueState.criticallyLow]: 'veryLow',
+  [MeasurementValueState.low]: 'low',
+  [MeasurementValueState.good]: 'good',
+  [MeasurementValueState.high]: 'high',
+  [MeasurementValueState.criticallyHigh]: 'veryHigh',
+  [MeasurementValueState.unknown]: 'good',
+} as const;
 
 /** Who took a measurement. */
 export class FormalEntityModel extends record({
@@ -52,5 +63,17 @@ export class MeasurementModel extends record({
   getMeasurementStateEnum(thresholds: readonly ValueBounds[], index = -1) {
     if (index === -1) return stateOfValues(this.values, thresholds);
     return stateOfValues(this.values.slice(index, index + 1), thresholds.slice(index, index + 1));
+  }
+
+  /** The judgement in words. Without bounds the server's own counts. */
+  getMeasurementStateDescription(
+    thresholds: readonly ValueBounds[],
+    localizations: AppLocalizations,
+    index = -1,
+  ) {
+    const state = thresholds[0]?.length
+      ? stateNames[this.getMeasurementStateEnum(thresholds, index)]
+      : (serverStateNames[this.state] ?? 'critical');
+    return localizations.text(`summaryTab.${state}`);
   }
 }

@@ -1,0 +1,49 @@
+import { expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { render } from 'vitest-browser-react';
+import '@/app.css';
+import { supportedLanguages } from '@/core/localization/supported_languages';
+import { translator } from '@/core/localization/translator';
+import { MeasurementModel } from '@/models/measurement.model';
+import type { ValueBounds } from '@/models/measurement_value_state';
+import type { MeasurementController } from '../domain/measurement.controller';
+import { SquareMeasurementCard } from './square_measurement_card';
+
+const measurementOf = (values: Partial<MeasurementModel>) =>
+  new MeasurementModel({
+    ...{ date: '', name: 'Some measure', values: [], state: 0, dataTypeGroupCode: 'WGT', manual: false },
+    ...values,
+  });
+const controllerWith = (thresholds: readonly ValueBounds[]) =>
+  ({ getThresholdsByDataType: () => thresholds }) as unknown as MeasurementController;
+
+test.each([
+  ['both pressures', { dataTypeGroupCode: 'BLP', values: ['128.0', '85.0'], unit: 'mmHg' }, '12885.0mmHg'],
+  ['a long value without its decimals', { values: ['72.45'], unit: 'kg' }, '72kg'],
+  ['a short value as it is', { values: ['36.5'], unit: 'ºC' }, '36.5ºC'],
+  ['the hours asleep', { dataTypeGroupCode: 'SLP', values: ['3.5', '1.75', '0.5'] }, '4-'],
+  ['nothing of a measurement without values', { values: [] }, '--'],
+])('a card shows %s', async (_, measurement, expected) => {
+  await translator.init(supportedLanguages.en);
+  const controller = controllerWith([]);
+  const { container } = await render(
+    <SquareMeasurementCard measurement={measurementOf(measurement)} measurementController={controller} />,
+  );
+  expect(container.textContent).toBe(`${expected}Some measureGood`);
+});
+
+test('a card judges by the bounds of the patient, and without any as the server does', async () => {
+  await translator.init(supportedLanguages.en);
+  const measurement = measurementOf({ values: ['190'], state: 2 });
+  const screen = await render(
+    <SquareMeasurementCard
+      measurement={measurement}
+      measurementController={controllerWith([[80, 90, 140, 180]])}
+    />,
+  );
+  await expect.element(page.getByText('Very high')).toBeVisible();
+  await screen.rerender(
+    <SquareMeasurementCard measurement={measurement} measurementController={controllerWith([])} />,
+  );
+  await expect.element(page.getByText('Critical')).toBeVisible();
+});

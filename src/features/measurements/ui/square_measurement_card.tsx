@@ -1,0 +1,82 @@
+import { useLocalizations } from '@/core/domain/use_controller';
+import { AppImage } from '@/core/ui/app_image';
+import { FittedText } from '@/core/ui/fitted_text';
+import type { MeasurementModel } from '@/models/measurement.model';
+import { MeasurementConstants } from '@/resources/measurement_constants';
+import type { MeasurementController } from '../domain/measurement.controller';
+
+interface SquareMeasurementCardProps {
+  /** The last one of its kind. */
+  measurement: MeasurementModel;
+  /** Knows the bounds that are set for the patient. */
+  measurementController: MeasurementController;
+  /** Leads to the earlier ones, where there is a way to them. */
+  onTap?: () => void;
+}
+
+/** By a measurement's state: good, alert, critical. */
+const fills = ['bg-good-green/60', 'bg-alert-yellow/60', 'bg-error-red/60'];
+const textColors = ['text-readable-green', 'text-readable-yellow', 'text-alert'];
+
+/** The last value of one kind, and how good it is. */
+export function SquareMeasurementCard(props: SquareMeasurementCardProps) {
+  const { measurement, measurementController, onTap } = props;
+  const { state, name, dataTypeGroupCode } = measurement;
+  const texts = useLocalizations();
+  const thresholds = measurementController.getThresholdsByDataType(dataTypeGroupCode);
+  const Card = onTap ? 'button' : 'div';
+  return (
+    <Card
+      className="flex h-140 w-152 flex-col overflow-hidden rounded-10 bg-white text-center shadow-black/30 shadow-md"
+      onClick={onTap}
+    >
+      <span
+        className={`flex h-3/5 w-full items-center justify-center text-alt-black ${fills[state] ?? fills[2]}`}
+      >
+        {measurement.hasSleepData ? (
+          <Sleep measurement={measurement} />
+        ) : (
+          <Values measurement={measurement} />
+        )}
+      </span>
+      <span className="flex h-2/5 w-full flex-col justify-center px-8 leading-tight">
+        <FittedText className="font-semibold text-15" text={name ?? ''} />
+        <FittedText
+          className={`font-bold text-16 ${textColors[state] ?? textColors[2]}`}
+          text={measurement.getMeasurementStateDescription(thresholds, texts)}
+        />
+      </span>
+    </Card>
+  );
+}
+
+const Sleep = ({ measurement }: { measurement: MeasurementModel }) => (
+  <span className="flex flex-col items-center font-bold text-16 leading-tight">
+    <AppImage asset="assets/images/sleep.svg" className="size-50" />
+    {measurement.formattedTotalSleepTime}
+  </span>
+);
+
+const Values = ({ measurement: { values, unit, dataTypeGroupCode } }: { measurement: MeasurementModel }) => (
+  <>
+    <AppImage
+      asset={MeasurementConstants.getIconFileName(dataTypeGroupCode)}
+      className="size-66 opacity-54"
+    />
+    <span className="flex flex-col font-bold text-26 leading-[0.92]">
+      {mainValueOf(values)}
+      {values.length === 2 && <span>{values[1]}</span>}
+      <span className="font-normal text-13 leading-tight">{unit || '-'}</span>
+    </span>
+  </>
+);
+
+const integerPart = (value: string) => value.split('.')[0];
+
+/** Three values are light, deep and waking sleep: the time asleep counts. Long ones lose their decimals. */
+function mainValueOf(values: readonly string[]): string {
+  const [first, second] = values;
+  if (first === undefined) return '-';
+  if (values.length === 3) return String(Number(integerPart(first)) + Number(integerPart(second)));
+  return first.length > 4 ? integerPart(first) : first;
+}

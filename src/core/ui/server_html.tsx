@@ -3,12 +3,10 @@ import { type MouseEvent, useMemo } from 'react';
 import { platform } from '@/platform/platform';
 import * as Utils from '@/utils/utils';
 
-const rules = {
-  USE_PROFILES: { html: true },
-  FORBID_TAGS: ['style', 'form'],
-  // Pages and mail, and every value that names no protocol at all.
-  ALLOWED_URI_REGEXP: /^(?:https?:|mailto:|[^a-z]|[a-z+.-]+(?:[^a-z+.\-:]|$))/i,
-};
+const rules = { USE_PROFILES: { html: true }, FORBID_TAGS: ['style', 'form'] };
+
+/** Pages and mail: nothing else may open from a text. */
+const opensOutside = /^(https?|mailto):/i;
 
 const look = [
   '[&_h1]:font-bold [&_h1]:text-20 [&_h2]:font-bold [&_h2]:text-18 [&_h3]:font-bold',
@@ -24,7 +22,8 @@ export function ServerHtml({ html }: { html: string }) {
     const link = (event.target as Element).closest('a');
     if (!link) return;
     event.preventDefault();
-    platform.screen.openUrl(link.getAttribute('href') ?? '').catch(Utils.logFailure);
+    const address = link.getAttribute('href')?.trim() ?? '';
+    if (opensOutside.test(address)) platform.screen.openUrl(address).catch(Utils.logFailure);
   }
 
   return (

@@ -18,9 +18,10 @@ export function AppButtonWidget(props: AppButtonWidgetProps) {
   return (
     <button
       type="button"
-      className={`h-48 w-full rounded-48 px-16 text-16 font-bold ${look}`}
+      className={`h-48 w-full rounded-48 px-16 text-16 font-bold leading-tight ${look}`}
       disabled={!enabled}
       aria-busy={isLoading}
+      aria-label={isLoading ? text : undefined}
       onClick={isLoading ? undefined : onTap}
     >
       {isLoading ? <LoadingIndicator size={24} className={outlined ? '' : 'text-white'} /> : text}

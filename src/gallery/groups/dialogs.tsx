@@ -1,5 +1,6 @@
 import { rootNavigator } from '@/core/navigation/navigator';
 import { ChooseBooleanValueDialogWidget } from '@/core/ui/choose_boolean_value.dialog';
+import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { DeleteDialog } from '@/core/ui/delete.dialog';
 import { HelpVideoDialog, helpVideoOptions } from '@/core/ui/help_video.dialog';
 import { MessageType } from '@/core/ui/message_type';
@@ -21,8 +22,22 @@ const permission = (name: 'sendVoiceChat' | 'camera' | 'gallery' | 'uploadFile' 
     <PermissionsDialogWidget titleKey={`privacy.${name}.title`} messageKey={`privacy.${name}.reason`} />
   ));
 
+const SidePanel = () => (
+  <aside className="absolute inset-y-0 right-0 w-280 bg-white p-20">
+    <h2>What is new</h2>
+  </aside>
+);
+const OpenedScreen = () => (
+  <main>
+    <CustomAppBarWidget title="New note" leading={<BackButtonAppBarWidget />} />
+  </main>
+);
+
 export default {
   dialogs: {
+    'Side panel': () => rootNavigator.showDialog(() => <SidePanel />, { transition: 'drawer' }),
+    'Screen that a side panel opens': () =>
+      rootNavigator.push(Utils.createEndDrawerRoute(async () => ({ Screen: OpenedScreen }))),
     'Message of success': () => Utils.showMessageDialog('The note is saved.', MessageType.success),
     'Message of an alert': () =>
       Utils.showMessageDialog(

@@ -63,7 +63,9 @@ export class MeasurementController extends BaseController {
     this.setStateUnlessError(ViewState.idle);
   }
 
+  /** Null for a carer who has turned to another patient since. */
   getMeasurementByType(groupCode: string): MeasurementModel | null {
+    if (this.shownPatient !== this.patientInView) return null;
     return this.lastMeasurements?.find(({ dataTypeGroupCode }) => dataTypeGroupCode === groupCode) ?? null;
   }
 

@@ -27,28 +27,28 @@ export function AddMeasurementCard({ measurement, selected, onTap }: AddMeasurem
 
   return (
     // biome-ignore lint/a11y/noLabelWithoutControl: the square is the control.
-    <label className="flex cursor-pointer items-center gap-12 border-dark-blue/15 border-b py-12 has-focus-visible:bg-main-blue/10">
+    <label className="flex cursor-pointer items-center gap-10 border-dark-blue/15 border-b py-12 has-focus-visible:bg-main-blue/10">
       <CheckSquare value={selected} onTap={onTap} />
       <span
-        className="relative grid size-48 shrink-0 place-items-center rounded-48"
+        className="relative grid size-44 shrink-0 place-items-center rounded-44"
         style={{
           backgroundColor: Utils.getColor15ByState(state).css,
           color: Utils.getColorByState(state).css,
         }}
       >
-        <AppImage asset={MeasurementConstants.getIconFileName(group)} className="size-32" />
+        <AppImage asset={MeasurementConstants.getIconFileName(group)} className="size-28" />
         {readings.isOnCommentsPage && comment && <NoteBadge />}
       </span>
       <span className="min-w-0 grow">
         <span className="block font-bold text-16">
           <MeasurementName groupCode={group} />
         </span>
-        <span className="flex items-baseline gap-4">
-          <span className={`whitespace-nowrap text-16 ${textColors[state]}`}>
+        <span className="flex flex-wrap items-baseline gap-x-4">
+          <span className={`whitespace-nowrap text-14 ${textColors[state]}`}>
             <b className="text-20">{hasSleepData ? formattedTotalSleepTime : valueText(measurement)}</b>{' '}
             {Utils.getMeasurementDataUnit(dataType[0], texts)}
           </span>
-          <span className="truncate text-14 text-dark-blue/75">
+          <span className="truncate text-13 text-dark-blue/75">
             {Utils.getMeasurementCardDate(date, texts)}
           </span>
         </span>

@@ -1,4 +1,6 @@
+import { GenericDeviceExtension } from '@/bluetooth/device_extensions';
 import { useLocalizations } from '@/core/domain/use_controller';
+import { CircleAuthorizedImage } from '@/core/ui/authorized_image';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { useAddMeasurement } from './use_add_measurement';
 
@@ -7,6 +9,7 @@ export function DeviceBeingRead() {
   const { deviceReader } = useAddMeasurement();
   const texts = useLocalizations();
   const { currentDevice, currentDeviceState, percentage, showMiBandAuthMessage } = deviceReader;
+  const picture = GenericDeviceExtension.imageUrl(currentDevice, texts.currentLanguage);
   const isConnected = currentDeviceState === 'connected';
   const [state, preposition] = isConnected
     ? (['measurementScreen.reading', 'measurementScreen.from'] as const)
@@ -14,8 +17,12 @@ export function DeviceBeingRead() {
   const name = currentDevice?.device.name ?? '';
   const progress = percentage === null ? '' : ` (${percentage}%)`;
   return (
-    <div className="grid h-120 content-center justify-items-center gap-8" role="status">
-      <span className="size-72 rounded-72 bg-white" />
+    <div className="grid h-120 shrink-0 content-center justify-items-center gap-8" role="status">
+      {picture ? (
+        <CircleAuthorizedImage path={picture} size={72} />
+      ) : (
+        <span className="size-72 rounded-72 bg-white" />
+      )}
       <div className="flex items-center gap-12">
         {!isConnected && <LoadingIndicator size={20} strokeWidth={2} className="shrink-0" />}
         <p className="max-w-300">

@@ -19,6 +19,8 @@ import { useAddMeasurement } from './use_add_measurement';
 export function startMeasuring() {
   const controller = getIt(AddMeasurementController);
   const { scanner } = controller;
+  // What is typed begins with the last measurement.
+  getIt(MeasurementController);
   const keptOn = platform.screen.keepOn();
   controller.startVisit().catch(Utils.logFailure);
   scanner.isLocationServiceEnabled().catch(Utils.logFailure);

@@ -56,7 +56,7 @@ interface MessageProps {
 }
 
 const Message = ({ text, link, onTap }: MessageProps) => (
-  <div className="grid h-120 content-center gap-8 text-center text-readable-blue" role="status">
+  <div className="grid h-120 shrink-0 content-center gap-8 text-center text-readable-blue" role="status">
     <p>{text}</p>
     {onTap && (
       <button type="button" className="min-h-40 font-bold underline underline-offset-4" onClick={onTap}>
@@ -69,7 +69,7 @@ const Message = ({ text, link, onTap }: MessageProps) => (
 function Searching() {
   const texts = useLocalizations();
   return (
-    <div className="flex h-120 items-center justify-center gap-16" role="status">
+    <div className="flex h-120 shrink-0 items-center justify-center gap-16" role="status">
       <LoadingIndicator className="shrink-0" />
       <p>{texts.text('measurementScreen.searching')}</p>
     </div>

@@ -43,7 +43,7 @@ export function AddManualMeasurementDialog() {
   }
 
   return (
-    <DialogCard title={texts.text('manualMeasurementDialog.title')} className="h-470 max-h-full">
+    <DialogCard title={texts.text('manualMeasurementDialog.title')} className="h-470! max-h-full">
       <div className="flex min-h-0 grow flex-col items-center gap-8 overflow-y-auto px-16">
         <p className="text-16">
           <MeasurementName groupCode={type} />

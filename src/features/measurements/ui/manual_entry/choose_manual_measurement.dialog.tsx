@@ -19,7 +19,7 @@ export function ChooseManualMeasurementDialog() {
   const question = texts.text('manualMeasurementDialog.selectMeasurement');
 
   return (
-    <DialogCard title={texts.text('manualMeasurementDialog.title')} className="h-470 max-h-full">
+    <DialogCard title={texts.text('manualMeasurementDialog.title')} className="h-470! max-h-full">
       <p className="pb-12 text-center">{question}</p>
       {devices.isUnknown ? (
         <LoadingIndicator className="grow" />

@@ -4,18 +4,18 @@ import { NumberField, useTypedValue } from './number_field';
 
 interface SimpleInputProps {
   position?: number;
-  /** The unit is said elsewhere. */
-  hidesUnit?: boolean;
+  /** Where the unit stands; beside the field unless told otherwise. */
+  unitPlace?: 'above' | 'elsewhere';
 }
 
 /** A value that can be typed, or turned up and down in steps of one. */
-export function SimpleInput({ position = 0, hidesUnit }: SimpleInputProps) {
+export function SimpleInput({ position = 0, unitPlace }: SimpleInputProps) {
   const texts = useLocalizations();
   const { value, unit, change } = useTypedValue(position);
   const step = (sign: string, label: string, next: (text: string) => string) => (
     <button
       type="button"
-      className="h-56 w-100 font-bold text-48 text-readable-blue leading-none"
+      className="h-52 w-100 font-bold text-48 text-readable-blue leading-none"
       aria-label={`${texts.text(unit)}: ${label}`}
       onClick={() => change(next(value))}
     >
@@ -23,11 +23,12 @@ export function SimpleInput({ position = 0, hidesUnit }: SimpleInputProps) {
     </button>
   );
   return (
-    <div className="flex flex-col items-center gap-4">
+    <div className="flex flex-col items-center">
+      {unitPlace === 'above' && <span className="text-20 leading-none">{texts.text(unit)}</span>}
       {step('+', texts.text('manualMeasurementDialog.more'), oneMore)}
       <div className="relative">
         <NumberField position={position} />
-        {!hidesUnit && (
+        {!unitPlace && (
           <span className="absolute bottom-8 left-full ml-8 whitespace-nowrap text-20">
             {texts.text(unit)}
           </span>

@@ -9,7 +9,7 @@ const labels = { kilometers: 'km', minutes: 'min', steps: 'stepsUnit' } as const
 /** A walk, counted in steps or told by its length or duration. */
 export const StepCountInput = () => (
   <div className="flex items-center gap-24">
-    <SimpleInput hidesUnit />
+    <SimpleInput unitPlace="elsewhere" />
     <UnitSelector />
   </div>
 );

@@ -1,0 +1,80 @@
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { Application, type Phone } from '../application.ts';
+
+let application: Application;
+let phone: Phone;
+beforeAll(async () => {
+  application = await Application.start();
+});
+afterAll(() => application?.stop());
+beforeEach(async () => {
+  application.platform.reset();
+  phone = await application.openPhone({ instance: 'Rosewood' });
+});
+afterEach(() => phone?.close());
+
+const button = (name: string) => phone.screen.getByRole('button', { name, exact: true });
+const field = (name: string) => phone.screen.getByRole('textbox', { name, exact: true });
+const heading = (name: string) => phone.screen.getByRole('heading', { name, exact: true });
+
+async function changePassword(password: string) {
+  await field('New password').fill(password);
+  await field('New password again').fill(password);
+  await button('Save').click();
+  await phone.screen.getByText('Your password has been changed.').waitFor();
+}
+
+test('nobody accepts terms that they do not see, and nobody is stuck without them', async () => {
+  const { faults, data } = application.platform;
+  faults.add({ path: '*/Consent', status: 500 });
+  await phone.signIn('clara');
+  await button('Go to sign-in').click();
+  await button('Go to sign-in').waitFor({ state: 'detached' });
+
+  await phone.signIn('clara');
+  await button('Try again').waitFor();
+  expect(await button('I accept').count()).toBe(0);
+  faults.clear();
+  await button('Try again').click();
+
+  faults.add({ path: '*/Consent', method: 'POST', drop: 'before' });
+  await button('I accept').click();
+  await phone.screen.getByText("We couldn't save your answer.").waitFor();
+  await phone.pressBack();
+  await phone.screen.getByText('Rosewood Health & Care').waitFor();
+  expect(data.account('clara')?.termsAccepted).toBe(false);
+  faults.clear();
+  await button('I accept').click();
+  await button('I accept').waitFor({ state: 'detached' });
+  expect(data.account('clara')?.termsAccepted).toBe(true);
+});
+
+test('a forced password change goes on after a restart, and no password stays on the phone', async () => {
+  await phone.signIn('rui');
+  await button('I accept').click();
+  await field('New password').waitFor();
+  expect(await field('Current password').count()).toBe(0);
+
+  await phone.restart();
+  await field('Current password').fill('sunflower');
+  await changePassword('Daffodil-1');
+  expect(application.platform.data.account('rui')).toMatchObject({ password: 'Daffodil-1' });
+  const kept = await phone.everythingKept();
+  expect(kept).toContain('rosewood');
+  expect(kept).not.toMatch(/sunflower|Daffodil/);
+});
+
+test('whoever has forgotten their password gets a new one by text message', async () => {
+  const { data } = application.platform;
+  await button('Forgot your password?').click();
+  const panel = phone.screen.getByRole('dialog');
+  await panel.getByLabel('User name').fill('anna');
+  await panel.getByRole('button', { name: 'Text message' }).click();
+  await panel.getByRole('button', { name: 'Send' }).click();
+  await panel.waitFor({ state: 'detached' });
+  expect(data.messages).toMatchObject([{ username: 'anna', method: 'SMS' }]);
+
+  await phone.signIn('anna', data.messages[0].text.split(' ').at(-1));
+  await heading('Change password').waitFor();
+  await changePassword('Daffodil-1');
+});

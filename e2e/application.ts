@@ -1,4 +1,11 @@
-import { type Browser, chromium, type FrameLocator, type JSHandle, type Page } from 'playwright-core';
+import {
+  type Browser,
+  chromium,
+  type FrameLocator,
+  type JSHandle,
+  type Locator,
+  type Page,
+} from 'playwright-core';
 import { chromiumPath } from '../scripts/chromium.ts';
 import { startDemonstration } from '../scripts/demonstration.ts';
 import type { SimulatedPhone } from '../simulator/phone/simulated_phone.ts';
@@ -7,6 +14,11 @@ import type { Surroundings } from '../simulator/phone/surroundings.ts';
 interface PhoneOptions {
   /** The server instance that is chosen already; without one, the application asks. */
   instance?: 'Rosewood' | 'Juniper';
+  /**
+   * Who signs in, and skips what the application offers on the way home. Not for people who have something to
+   * accept or to change first.
+   */
+  as?: string;
   /** What differs from an ordinary phone, such as its version of the application or its languages. */
   surroundings?: Partial<Surroundings>;
 }
@@ -33,7 +45,8 @@ export class Application {
   }
 
   /** A new phone, on which the application starts for the first time. */
-  async openPhone({ instance, surroundings = {} }: PhoneOptions = {}): Promise<Phone> {
+  async openPhone(options: PhoneOptions = {}): Promise<Phone> {
+    const { as, instance = as ? 'Rosewood' : undefined, surroundings = {} } = options;
     const context = await this.browser.newContext({
       viewport: { width: 1280, height: 800 },
       deviceScaleFactor: 2,
@@ -47,7 +60,9 @@ export class Application {
     await device.evaluate((phone, values) => phone.change(values), surroundings);
     if (instance) await device.evaluate((phone, link) => phone.openLink(link), instance);
     else await device.evaluate((phone) => phone.open());
-    return new Phone(desk, device);
+    const phone = new Phone(desk, device);
+    if (as) await phone.signInAndSkip(as);
+    return phone;
   }
 
   async stop() {
@@ -85,6 +100,36 @@ export class Phone {
   /** Types name and password as the phone's password store does, and sends them. */
   async signIn(username: string, password = 'sunflower') {
     await this.device.evaluate((phone, credentials) => phone.fillIn(credentials), { username, password });
+  }
+
+  /** A button on what lies on top: a screen that is leaving may have the same one. */
+  button(name: string | RegExp) {
+    return this.screen.locator('#root > :not([inert])').getByRole('button', { name, exact: true });
+  }
+
+  /** Draws a line with a finger, through the middle of each of these. */
+  async drawThrough(targets: readonly Locator[]) {
+    const { mouse } = this.desk;
+    for (const [index, target] of targets.entries()) {
+      const { x, y, width, height } = (await target.boundingBox())!;
+      await mouse.move(x + width / 2, y + height / 2, { steps: 5 });
+      if (index === 0) await mouse.down();
+    }
+    await mouse.up();
+  }
+
+  async typePin(pin: string) {
+    for (const digit of pin) await this.button(digit).click();
+  }
+
+  async signInAndSkip(username: string) {
+    await this.signIn(username);
+    await this.screen.getByTestId('loginMethodScreen.skip').click();
+    const options = this.screen.getByTestId('utilizationOptionsScreen.skip');
+    const home = this.screen.getByTestId('home');
+    await options.or(home).waitFor();
+    if (await options.isVisible()) await options.click();
+    await home.waitFor();
   }
 
   /** A PNG of the phone's screen, to look at. */

@@ -46,7 +46,12 @@ export function LoginMethodScreen() {
             selected && openConfirmation(selected, { navigateAfter: true }).catch(Utils.logFailure)
           }
         />
-        <button type="button" className="min-h-48 font-semibold text-readable-blue" onClick={skip}>
+        <button
+          type="button"
+          className="min-h-48 font-semibold text-readable-blue"
+          data-testid="loginMethodScreen.skip"
+          onClick={skip}
+        >
           {texts.text('loginMethodScreen.skip')}
         </button>
       </div>

@@ -12,7 +12,7 @@ export function HomeScreen() {
   }, []);
 
   return (
-    <main className="grid h-full content-center gap-20 px-20 text-center">
+    <main data-testid="home" className="grid h-full content-center gap-20 px-20 text-center">
       <h1 className="text-20 font-bold">{sessionManager.userProfile?.name}</h1>
       {sessionManager.hasProfile(['USR', 'INS']) && (
         <AppButtonWidget

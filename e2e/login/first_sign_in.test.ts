@@ -1,0 +1,52 @@
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { Application, type Phone } from '../application.ts';
+
+let application: Application;
+let phone: Phone;
+beforeAll(async () => {
+  application = await Application.start();
+});
+afterAll(() => application?.stop());
+beforeEach(() => application.platform.reset());
+afterEach(() => phone?.close());
+
+const enter = (label: string, text: string) => phone.screen.getByLabel(label, { exact: true }).fill(text);
+
+test('the whole first way in, after which no password is kept anywhere', { timeout: 60_000 }, async () => {
+  const { platform } = application;
+  phone = await application.openPhone();
+  await phone.button('Done').click();
+  await enter('User name', 'rui');
+  await enter('Password', 'sunflower');
+  await phone.button('Sign in').click();
+
+  await phone.button('I accept').click();
+  await expect.poll(() => platform.data.account('rui')).toMatchObject({ termsAccepted: true });
+
+  await enter('New password', 'Daffodil & 1');
+  await enter('New password again', 'Daffodil & 1');
+  await phone.button('Save').click();
+
+  await phone.button('A PIN of 4 digits').click();
+  await phone.button('Continue').click();
+  await phone.typePin('2468');
+  await phone.screen.getByText('Confirm your PIN').waitFor();
+  await phone.typePin('2468');
+
+  await phone.button('Taking measurements').click();
+  await phone.button('Continue').click();
+  await phone.screen.getByText('Rui Almeida').waitFor();
+
+  expect(platform.data.account('rui')?.password).toBe('Daffodil & 1');
+  const kept = await phone.everythingKept();
+  expect(kept).toContain('takeMeasurements');
+  for (const secret of ['sunflower', 'Daffodil', '2468']) expect(kept).not.toContain(secret);
+});
+
+test('a captcha is answered before the sign-in goes on', async () => {
+  phone = await application.openPhone({ instance: 'Rosewood' });
+  await phone.signIn('henk');
+  await phone.screen.frameLocator('iframe').getByRole('button').click();
+  await phone.button('Sign in').click();
+  await phone.screen.getByText('A quicker way in').waitFor();
+});

@@ -1,0 +1,106 @@
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { Application, type Phone } from '../application.ts';
+
+let application: Application;
+let phone: Phone;
+beforeAll(async () => {
+  application = await Application.start();
+});
+afterAll(() => application?.stop());
+beforeEach(() => application.platform.reset());
+afterEach(() => phone?.close());
+
+const home = () => phone.screen.getByTestId('home').waitFor();
+/** Whether the server can announce a call to her. */
+const canReachAnna = () => application.platform.signal('anna', { action: 'hangedup' }) === 1;
+
+test('a required update stands before everything', async () => {
+  phone = await application.openPhone({ instance: 'Rosewood', surroundings: { version: '0.7.0' } });
+  await phone.button('Update now').click();
+  await phone.pressBack();
+  expect(await phone.device.evaluate(({ openedUrls }) => openedUrls)).toEqual([
+    'https://store.example/kelvora',
+  ]);
+  expect(await phone.button('Later').count()).toBe(0);
+  expect(await phone.button('Sign in').count()).toBe(0);
+});
+
+test('a recommended update can be put off three times', async () => {
+  phone = await application.openPhone({ instance: 'Rosewood', surroundings: { version: '0.9.0' } });
+  for (let start = 1; start <= 3; start += 1) {
+    await phone.button('Later').click();
+    await phone.button('Sign in').waitFor();
+    await phone.restart();
+  }
+  await phone.button('Sign in').waitFor();
+  expect(await phone.button('Later').count()).toBe(0);
+});
+
+test('a stored session opens home, and reaches the server with a renewed token', async () => {
+  phone = await application.openPhone({ as: 'anna' });
+  application.platform.expireTokens();
+  await phone.restart();
+  await home();
+  await expect.poll(canReachAnna).toBe(true);
+});
+
+test('a session that the server has ended leads to the login, with the name filled in', async () => {
+  phone = await application.openPhone({ as: 'anna' });
+  application.platform.expireTokens();
+  application.platform.refuseRefresh();
+  await phone.restart();
+  await phone.button('Sign in').waitFor();
+  expect(await phone.screen.getByLabel('User name').inputValue()).toBe('anna');
+});
+
+test('without a network home opens all the same, and new terms are accepted when there is one again', async () => {
+  phone = await application.openPhone({ as: 'anna' });
+  await phone.change({ network: 'none' });
+  await phone.restart();
+  await home();
+  application.platform.data.account('anna')!.termsAccepted = false;
+  await phone.change({ network: 'mobile' });
+  await phone.button('I accept').click();
+  await home();
+  await expect.poll(canReachAnna).toBe(true);
+});
+
+const recognise = async () => {
+  await expect.poll(() => phone.device.evaluate(({ prompt }) => prompt?.kind)).toBe('biometrics');
+  await phone.device.evaluate((device) => device.answerPrompt(true));
+};
+const drawPattern = () =>
+  phone.drawThrough([1, 2, 5, 8].map((dot) => phone.screen.getByRole('button', { name: `Dot ${dot}` })));
+const typePin = () => phone.typePin('2468');
+
+test.each([
+  { name: 'A PIN of 4 digits', prove: typePin, confirmation: 'Confirm your PIN' },
+  { name: 'A pattern that you draw', prove: drawPattern, confirmation: 'Confirm your pattern' },
+  { name: 'Fingerprint or face', prove: recognise, confirmation: null },
+])('$name opens the next start', { timeout: 60_000 }, async ({ name, prove, confirmation }) => {
+  const biometrics = {
+    kinds: ['fingerprint' as const, 'face' as const],
+    hasScreenLock: true,
+    answer: 'ask' as const,
+  };
+  phone = await application.openPhone({ instance: 'Rosewood', surroundings: { biometrics } });
+  await phone.signIn('anna');
+  await phone.button(name).click();
+  await phone.button('Continue').click();
+  await prove();
+  if (confirmation) {
+    await phone.screen.getByText(confirmation).waitFor();
+    await prove();
+  }
+  await phone.button('Help me with everything').click();
+  await home();
+
+  await phone.change({ network: 'none' });
+  await phone.restart();
+  await phone.screen.getByText(/^Confirm/).waitFor();
+  await phone.change({ network: 'wifi' });
+  expect(canReachAnna()).toBe(false);
+  await prove();
+  await home();
+  await expect.poll(canReachAnna).toBe(true);
+});

@@ -2,7 +2,7 @@ import { useEffect, useId, useRef, useState } from 'react';
 import { useLocalizations } from '../domain/use_controller';
 import { useRoute } from '../navigation/route_context';
 import { AppImage } from './app_image';
-import { RoundButton } from './round_button';
+import { DialogCard } from './dialog_card';
 
 interface ChoiceCardProps {
   title: string;
@@ -13,7 +13,7 @@ interface ChoiceCardProps {
   onKeep: (index: number) => void;
   /** Having chosen nothing can be kept too, as -1. */
   allowsNone?: boolean;
-  /** Width and height, such as "h-326 w-344". */
+  /** The height, such as "max-h-326 min-h-326". */
   className: string;
 }
 
@@ -24,7 +24,7 @@ export function ChoiceCard(props: ChoiceCardProps) {
   const route = useRoute();
   const name = useId();
   const [chosen, setChosen] = useState(initialIndex);
-  const list = useRef<HTMLFieldSetElement>(null);
+  const list = useRef<HTMLDivElement>(null);
 
   useEffect(() => {
     const option = list.current!.children[chosen] as HTMLElement | undefined;
@@ -37,19 +37,8 @@ export function ChoiceCard(props: ChoiceCardProps) {
   }
 
   return (
-    <section
-      className={`absolute inset-0 m-auto flex max-h-full flex-col items-center rounded-8 bg-white ${className}`}
-    >
-      <header className="flex w-full items-center gap-8 p-8">
-        <RoundButton
-          asset="assets/images/close.svg"
-          label={texts.text('core.close')}
-          onTap={() => route.close()}
-        />
-        <h2 className="grow text-center font-bold text-18">{title}</h2>
-        <span className="w-48" />
-      </header>
-      <fieldset ref={list} className="min-h-0 w-full grow overflow-y-auto" aria-label={title}>
+    <DialogCard title={title} className={className}>
+      <div ref={list} className="relative min-h-0 grow overflow-y-auto" role="radiogroup" aria-label={title}>
         {options.map((option, index) => (
           <label
             key={option}
@@ -66,7 +55,7 @@ export function ChoiceCard(props: ChoiceCardProps) {
             {index === chosen && <AppImage asset="assets/images/check.svg" className="size-20" />}
           </label>
         ))}
-      </fieldset>
+      </div>
       <button
         type="button"
         className="flex h-48 w-full shrink-0 items-center justify-center gap-4 border-dark-blue/15 border-t font-semibold text-readable-blue disabled:text-dark-blue/50"
@@ -76,12 +65,12 @@ export function ChoiceCard(props: ChoiceCardProps) {
         <AppImage asset="assets/images/check.svg" className="size-20" />
         {texts.text('addTaskScreen.keep')}
       </button>
-    </section>
+    </DialogCard>
   );
 }
 
 const scrollToMiddle = (list: HTMLElement, option: HTMLElement) =>
   list.scrollTo({
-    top: option.offsetTop - list.offsetTop - (list.clientHeight - option.clientHeight) / 2,
+    top: option.offsetTop - (list.clientHeight - option.clientHeight) / 2,
     behavior: 'smooth',
   });

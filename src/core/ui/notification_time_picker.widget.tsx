@@ -24,7 +24,7 @@ export function NotificationTimePickerWidget({
       initialIndex={initialIndex}
       onKeep={onSelected}
       allowsNone
-      className="h-470 w-344"
+      className="max-h-470 min-h-470"
     />
   );
 }

@@ -27,7 +27,7 @@ export function PeriodicityPickerWidget({ onSelected, initialPeriodicity }: Peri
         const { type, options } = repetitions[index];
         onSelected(new PeriodicityModel({ type, options }));
       }}
-      className="h-326 w-344"
+      className="max-h-326 min-h-326"
     />
   );
 }

@@ -17,7 +17,7 @@ export function PickerCustomWidget({ onSelected, initialPosition, title, options
       options={options}
       initialIndex={initialPosition}
       onKeep={onSelected}
-      className={`w-300 ${options.length > 2 ? 'h-550' : 'h-250'}`}
+      className={`max-w-300 ${options.length > 2 ? 'max-h-550 min-h-550' : 'max-h-250 min-h-250'}`}
     />
   );
 }

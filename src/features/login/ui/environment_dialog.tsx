@@ -3,6 +3,7 @@ import { useController, useLocalizations } from '@/core/domain/use_controller';
 import { refuseBack, useBackGuard, useRoute } from '@/core/navigation/route_context';
 import { RoundButton } from '@/core/ui/round_button';
 import { fieldText, onActionKey, standardLook, type TextInputAction } from '@/core/ui/text_field';
+import { ToggleWidget } from '@/core/ui/toggle.widget';
 import { WheelPicker } from '@/core/ui/wheel_picker';
 import { EnvironmentController } from '../domain/environment.controller';
 
@@ -60,14 +61,12 @@ function ProxySettings({ controller }: { controller: EnvironmentController }) {
   const { proxy } = controller;
   return (
     <div className="flex flex-col gap-10 px-20 pt-30 pb-30">
+      {/* biome-ignore lint/a11y/noLabelWithoutControl: the switch is one. */}
       <label className="flex items-center justify-between font-semibold">
         {texts.text('environmentDialog.proxy')}
-        <input
-          type="checkbox"
-          role="switch"
-          checked={proxy.isEnabled}
-          aria-checked={proxy.isEnabled}
-          onChange={({ target }) => controller.changeProxy({ isEnabled: target.checked })}
+        <ToggleWidget
+          value={proxy.isEnabled}
+          onChanged={(isEnabled) => controller.changeProxy({ isEnabled })}
         />
       </label>
       <ProxyField

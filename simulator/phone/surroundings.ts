@@ -36,7 +36,7 @@ export const newPhone = (name: string): Surroundings => ({
   isLocationOn: true,
   position: { latitude: 38.7223, longitude: -9.1393, accuracy: 12 },
   battery: { level: 80, isCharging: false },
-  biometrics: { kinds: ['fingerprint'], hasScreenLock: true, answer: 'ask' },
+  biometrics: { kinds: ['strong', 'weak'], hasScreenLock: true, answer: 'ask' },
   permissions: {
     bluetooth: 'granted',
     location: 'granted',

@@ -55,7 +55,7 @@ export function PermissionsSection({ phone }: { phone: SimulatedPhone }) {
         label="Fingerprint set up"
         isOn={biometrics.kinds.length > 0}
         onChange={(isOn) =>
-          phone.change({ biometrics: { ...biometrics, kinds: isOn ? ['fingerprint'] : [] } })
+          phone.change({ biometrics: { ...biometrics, kinds: isOn ? ['strong', 'weak'] : [] } })
         }
       />
       <Switch

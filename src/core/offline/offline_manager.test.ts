@@ -162,6 +162,17 @@ test('after a forced logout the queue waits for the same person', async () => {
   await expect.poll(received).toEqual(['taken']);
 });
 
+test('who signs out to sign in anew loses nothing that waits', async () => {
+  await signIn('anna');
+  const [morning] = await tasksOf('anna', medicine);
+  phone.setNetwork('none');
+  await completeOffline(morning, 'anna', 'taken');
+  await sessionManager.logOut({ keepsUnsent: true });
+  phone.setNetwork('wifi');
+  await signIn('anna');
+  await expect.poll(received).toEqual(['taken']);
+});
+
 test('before a logout the person learns what could not be sent, and gives it up by going on', async () => {
   await signIn('anna');
   const [morning, evening] = await tasksOf('anna', medicine);

@@ -91,8 +91,12 @@ export const routes = {
       page(UtilizationOptionsScreen, new UtilizationOptionsController()),
   ),
   '/home_screen': route(
-    () => import('@/features/home/ui/home.screen'),
-    ({ HomeScreen }) => page(HomeScreen),
+    () =>
+      Promise.all([
+        import('@/features/home/ui/home.screen'),
+        import('@/features/home/domain/home.controller'),
+      ]),
+    ([{ HomeScreen }, { HomeController }]) => page(HomeScreen, new HomeController()),
   ),
   '/measurement_screen': route(
     () => import('@/features/measurements/ui/measurement.screen'),

@@ -1,11 +1,4 @@
-import {
-  type Browser,
-  chromium,
-  type FrameLocator,
-  type JSHandle,
-  type Locator,
-  type Page,
-} from 'playwright-core';
+import { type Browser, chromium, type FrameLocator, type JSHandle, type Page } from 'playwright-core';
 import { chromiumPath } from '../scripts/chromium.ts';
 import { startDemonstration } from '../scripts/demonstration.ts';
 import type { SimulatedPhone } from '../simulator/phone/simulated_phone.ts';
@@ -102,20 +95,13 @@ export class Phone {
     await this.device.evaluate((phone, credentials) => phone.fillIn(credentials), { username, password });
   }
 
-  /** A button on what lies on top: a screen that is leaving may have the same one. */
-  button(name: string | RegExp) {
-    return this.screen.locator('#root > :not([inert])').getByRole('button', { name, exact: true });
+  /** The screen or dialog that can be touched: one that is leaving is still seen for a moment. */
+  get top() {
+    return this.screen.locator('#root > :not([inert])');
   }
 
-  /** Draws a line with a finger, through the middle of each of these. */
-  async drawThrough(targets: readonly Locator[]) {
-    const { mouse } = this.desk;
-    for (const [index, target] of targets.entries()) {
-      const { x, y, width, height } = (await target.boundingBox())!;
-      await mouse.move(x + width / 2, y + height / 2, { steps: 5 });
-      if (index === 0) await mouse.down();
-    }
-    await mouse.up();
+  button(name: string | RegExp) {
+    return this.top.getByRole('button', { name, exact: true });
   }
 
   async typePin(pin: string) {
@@ -126,7 +112,7 @@ export class Phone {
     await this.signIn(username);
     await this.screen.getByTestId('loginMethodScreen.skip').click();
     const options = this.screen.getByTestId('utilizationOptionsScreen.skip');
-    const home = this.screen.getByTestId('home');
+    const home = this.top.getByTestId('home');
     await options.or(home).waitFor();
     if (await options.isVisible()) await options.click();
     await home.waitFor();

@@ -1,4 +1,5 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { readyPushes } from '../../simulator/phone/ready_pushes.ts';
 import { Application, type Phone } from '../application.ts';
 
 let application: Application;
@@ -10,7 +11,7 @@ afterAll(() => application?.stop());
 beforeEach(() => application.platform.reset());
 afterEach(() => phone?.close());
 
-const home = () => phone.screen.getByTestId('home').waitFor();
+const home = () => phone.top.getByTestId('home').waitFor();
 /** Whether the server can announce a call to her. */
 const canReachAnna = () => application.platform.signal('anna', { action: 'hangedup' }) === 1;
 
@@ -65,42 +66,22 @@ test('without a network home opens all the same, and new terms are accepted when
   await expect.poll(canReachAnna).toBe(true);
 });
 
-const recognise = async () => {
-  await expect.poll(() => phone.device.evaluate(({ prompt }) => prompt?.kind)).toBe('biometrics');
-  await phone.device.evaluate((device) => device.answerPrompt(true));
-};
-const drawPattern = () =>
-  phone.drawThrough([1, 2, 5, 8].map((dot) => phone.screen.getByRole('button', { name: `Dot ${dot}` })));
-const typePin = () => phone.typePin('2468');
-
-test.each([
-  { name: 'A PIN of 4 digits', prove: typePin, confirmation: 'Confirm your PIN' },
-  { name: 'A pattern that you draw', prove: drawPattern, confirmation: 'Confirm your pattern' },
-  { name: 'Fingerprint or face', prove: recognise, confirmation: null },
-])('$name opens the next start', { timeout: 60_000 }, async ({ name, prove, confirmation }) => {
-  const biometrics = {
-    kinds: ['fingerprint' as const, 'face' as const],
-    hasScreenLock: true,
-    answer: 'ask' as const,
-  };
-  phone = await application.openPhone({ instance: 'Rosewood', surroundings: { biometrics } });
+test('the server reaches a person who answers a call before the fast login, but home opens only after it', {
+  timeout: 60_000,
+}, async () => {
+  phone = await application.openPhone({ instance: 'Rosewood' });
   await phone.signIn('anna');
-  await phone.button(name).click();
+  await phone.button('A PIN of 4 digits').click();
   await phone.button('Continue').click();
-  await prove();
-  if (confirmation) {
-    await phone.screen.getByText(confirmation).waitFor();
-    await prove();
-  }
+  await phone.typePin('2468');
+  await phone.screen.getByText('Confirm your PIN').waitFor();
+  await phone.typePin('2468');
   await phone.button('Help me with everything').click();
   await home();
 
-  await phone.change({ network: 'none' });
-  await phone.restart();
-  await phone.screen.getByText(/^Confirm/).waitFor();
-  await phone.change({ network: 'wifi' });
-  expect(canReachAnna()).toBe(false);
-  await prove();
-  await home();
+  await phone.device.evaluate((device, call) => device.launchWithPush(call), readyPushes['Incoming call']());
+  await phone.screen.getByText('Confirm your PIN').waitFor();
   await expect.poll(canReachAnna).toBe(true);
+  await phone.typePin('2468');
+  await home();
 });

@@ -86,9 +86,11 @@ class ConfigurationHolder {
   /** Never fails: what can't be read is logged, and the defaults stay in its place. */
   async initialize() {
     try {
-      const instances = await serverConfigRepository.getInstances();
-      const errorReportLength = await serverConfigRepository.getReportErrorLength();
-      const minAppVersion = await serverConfigRepository.getMinAppVersion();
+      const [instances, errorReportLength, minAppVersion] = await Promise.all([
+        serverConfigRepository.getInstances(),
+        serverConfigRepository.getReportErrorLength(),
+        serverConfigRepository.getMinAppVersion(),
+      ]);
       const { build } = platform;
       const flavor = await build.getFlavor();
       const buildNumber = await build.getBuildNumber();

@@ -5,6 +5,9 @@ import { defaultInstances } from './default_instances';
 import { InstancesModel, MinAppVersionModel, type ReportErrorLengthModel } from './server_config.model';
 
 const limits = { timeoutMs: 10_000, minimumIntervalMs: 3_600_000 };
+/** Who has values from an earlier fetch doesn't wait longer for new ones. */
+const patienceMs = 1000;
+const retryMs = 30_000;
 
 const defaults: Record<string, string> = {
   instances: JSON.stringify(defaultInstances),
@@ -21,6 +24,9 @@ function parseReportLengths(json: string): ReportErrorLengthModel[] {
 
 /** Reads the settings that the operator can change from afar. What can't be read is logged and counts as empty. */
 export class ServerConfigRepository {
+  private fetching: Promise<void> | undefined;
+  private failedAt = Number.NEGATIVE_INFINITY;
+
   getInstances = () =>
     this.read('instances', (json) => listOf(nested(() => InstancesModel)).read(JSON.parse(json)), []);
 
@@ -37,16 +43,31 @@ export class ServerConfigRepository {
     this.read('allowedSHAFingerprints', (json) => listOf(text).read(JSON.parse(json)), []);
 
   private async read<T>(key: string, parse: (json: string) => T, empty: T): Promise<T> {
-    try {
-      await platform.remoteConfig.fetchAndActivate(limits);
-    } catch (error) {
-      await Utils.logError(error);
-    }
+    await this.refresh();
     try {
       return parse(platform.remoteConfig.get(key) ?? defaults[key] ?? '');
     } catch (error) {
       await Utils.logError(error);
       return empty;
+    }
+  }
+
+  /** One fetch for all values that are read at the start. */
+  private refresh(): Promise<void> {
+    if (Date.now() - this.failedAt < retryMs) return Promise.resolve();
+    this.fetching ??= this.fetch().finally(() => {
+      this.fetching = undefined;
+    });
+    if (platform.remoteConfig.get('instances') === undefined) return this.fetching;
+    return Promise.race([this.fetching, new Promise<void>((resolve) => setTimeout(resolve, patienceMs))]);
+  }
+
+  private async fetch() {
+    try {
+      await platform.remoteConfig.fetchAndActivate(limits);
+    } catch (error) {
+      this.failedAt = Date.now();
+      await Utils.logError(error);
     }
   }
 }

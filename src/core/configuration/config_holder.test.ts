@@ -1,0 +1,19 @@
+import { expect, test } from 'vitest';
+import { installPlatform } from '@/platform/platform';
+import { testPlatform } from '@/platform/testing/test_platform';
+import { ConfigHolder } from './config_holder';
+
+test('a host that does not answer holds nobody up who has been here before', async () => {
+  const instances = [{ name: 'Rosewood', url: 'https://rosewood.example' }];
+  const phone = testPlatform({ remoteConfig: { instances: JSON.stringify(instances) } });
+  installPlatform(phone);
+  await ConfigHolder.initialize();
+
+  const restarted = phone.restart();
+  restarted.remoteConfig.fetchAndActivate = () => new Promise(() => {});
+  installPlatform(restarted);
+  const start = Date.now();
+  await ConfigHolder.initialize();
+  expect(Date.now() - start).toBeLessThan(2500);
+  expect(ConfigHolder.currentConfig.instances).toMatchObject(instances);
+});

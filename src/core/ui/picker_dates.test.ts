@@ -27,11 +27,16 @@ test.each([
 });
 
 test.each([
-  [2026, 4, 31, 30],
-  [2026, 2, 30, 28],
-  [2028, 2, 30, 29],
-  [1900, 2, 29, 28],
-  [2026, 3, 31, 31],
-])('in %i, month %i, day %i is chosen as %i', (year, month, day, expected) => {
-  expect(existingDate({ year, month, day }).day).toBe(expected);
+  [2026, 4, 31, '2026-4-30'],
+  [2026, 2, 30, '2026-2-28'],
+  [2028, 2, 30, '2028-2-29'],
+  [1900, 2, 29, '1900-2-28'],
+  [2026, 3, 31, '2026-3-31'],
+  // The choice ends on 7 August 2029.
+  [2029, 12, 3, '2029-8-3'],
+  [2029, 8, 31, '2029-8-7'],
+  [2029, 7, 31, '2029-7-31'],
+])('in %i, month %i, day %i is chosen as %s', (year, month, day, expected) => {
+  const chosen = existingDate({ year, month, day }, new Date(2029, 7, 7));
+  expect([chosen.year, chosen.month, chosen.day].join('-')).toBe(expected);
 });

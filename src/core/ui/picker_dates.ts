@@ -1,4 +1,4 @@
-import { addDays, addYears, differenceInCalendarDays, getDaysInMonth } from 'date-fns';
+import { addDays, addYears, differenceInCalendarDays, getDaysInMonth, isSameMonth } from 'date-fns';
 
 const daysBeforeInYear = 180;
 
@@ -20,9 +20,17 @@ export interface FullDate {
   day: number;
 }
 
-/** The day itself or, where its month is shorter, the month's last. */
-export function existingDate({ year, month, day }: FullDate): FullDate {
-  return { year, month, day: Math.min(day, daysOf(year, month)) };
+/** The day itself or, where its month or the choice ends earlier, the last before it. */
+export function existingDate({ year, month, day }: FullDate, last: Date): FullDate {
+  const existingMonth = Math.min(month, monthsOf(year, last));
+  return { year, month: existingMonth, day: Math.min(day, daysOf(year, existingMonth, last)) };
 }
 
-export const daysOf = (year: number, month: number) => getDaysInMonth(new Date(year, month - 1));
+/** How many months of a year can be chosen. */
+export const monthsOf = (year: number, last: Date) =>
+  year === last.getFullYear() ? last.getMonth() + 1 : 12;
+
+export function daysOf(year: number, month: number, last: Date) {
+  const date = new Date(year, month - 1);
+  return isSameMonth(date, last) ? last.getDate() : getDaysInMonth(date);
+}

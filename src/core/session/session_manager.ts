@@ -77,6 +77,8 @@ export class SessionManager {
   readonly gamificationOptionStream = new EventStream<boolean>();
   readonly googleFitOptionStream = new EventStream<boolean>();
   readonly userUpdatedStream = new EventStream<UserProfileModel>();
+  /** The person goes on under another profile code or institution: what the server said before counts no more. */
+  readonly profileSwitched = new EventStream<void>();
 
   /** Resolves once the session of a newly chosen server has been taken up: nobody signs in before that. */
   serverSelected: Promise<unknown> = Promise.resolve();
@@ -240,6 +242,12 @@ export class SessionManager {
   setProfile = (profile: string) => this.changeCredentials({ profile });
 
   setIdInstitution = (idInstitution: number) => this.changeCredentials({ idInstitution });
+
+  /** Changes both at once: a profile code with another one's institution is refused. */
+  async switchProfile(profile: string, idInstitution: number) {
+    await this.changeCredentials({ profile, idInstitution });
+    this.profileSwitched.add();
+  }
 
   private async changeCredentials(changes: Partial<CredentialsModel>) {
     this.credentials = this.credentials.copyWith(changes);

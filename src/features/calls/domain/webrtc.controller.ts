@@ -24,6 +24,7 @@ export class WebRTCController extends BaseController {
   constructor() {
     super();
     this.endWithThis(sessionManager.onLogOut(() => this.logOut()));
+    this.endWithThis(sessionManager.profileSwitched.listen(() => this.connectToSignalingServer()));
     this.endWithThis(
       sessionManager.userUpdatedStream.listen(() => {
         if (this.isProfileAwaited) this.authenticate().catch(Utils.logFailure);

@@ -81,6 +81,9 @@ export class AddMeasurementController extends BaseController {
     this.endWithThis(bluetooth.bluetoothStateStream.listen(() => this.scanner.onAdapterChange()));
     this.endWithThis(bluetooth.scanStateStream.listen(() => this.notifyListeners()));
     this.endWithThis(sessionManager.onLogOut(() => this.forgetUser()));
+    this.endWithThis(
+      sessionManager.profileSwitched.listen(() => void this.getMeasurementDevices().catch(Utils.logFailure)),
+    );
   }
 
   // A visit

@@ -23,6 +23,9 @@ export class MeasurementController extends BaseController {
   constructor(readonly repository: MeasurementsRepository) {
     super();
     this.endWithThis(sessionManager.onLogOut(() => this.forgetUser()));
+    this.endWithThis(
+      sessionManager.profileSwitched.listen(() => void this.loadData().catch(Utils.logFailure)),
+    );
     this.loadData().catch(Utils.logFailure);
   }
 

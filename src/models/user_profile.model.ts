@@ -9,7 +9,7 @@ export class InstitutionModel extends record({
 }) {}
 
 /** The values that the user can change. An empty text empties a field. */
-type ProfileChanges = Partial<
+export type ProfileChanges = Partial<
   Pick<
     UserProfileModel,
     | 'name'

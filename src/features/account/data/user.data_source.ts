@@ -1,7 +1,7 @@
 import { OperationResult } from '@/models/operation_result.model';
 import { PasswordRecoveryMethod } from '@/models/password_recovery_method';
 import { listOf, text } from '@/models/record';
-import { UserProfileModel } from '@/models/user_profile.model';
+import { type ProfileChanges, UserProfileModel } from '@/models/user_profile.model';
 import { dioClient } from '@/network/dio_client';
 import { PasswordRequirementsResponse } from './password_requirements.model';
 import { TermsOfUseModel } from './terms_of_use.model';
@@ -12,9 +12,6 @@ const consentPath = '/rest/WsDataManager/Consent';
 
 const texts = listOf(text);
 
-/** Profile fields by their server keys. */
-export type ProfileValues = Readonly<Record<string, string | number | null>>;
-
 /** The requests about the user's own account. Each throws when it fails. */
 export class UserDataSource {
   async getUserProfileByUsername(username: string) {
@@ -22,7 +19,7 @@ export class UserDataSource {
     return UserProfileModel.fromJson(response.dataOrFail('Error getting user profile'));
   }
 
-  async editUserProfile(values: ProfileValues) {
+  async editUserProfile(values: ProfileChanges) {
     const response = await dioClient.put(profilePath, { body: values });
     response.dataOrFail('Error editing the user profile');
   }

@@ -1,6 +1,7 @@
 import type { PasswordRecoveryMethod } from '@/models/password_recovery_method';
+import type { ProfileChanges } from '@/models/user_profile.model';
 import { BaseRepository } from '@/network/base_repository';
-import { type ProfileValues, UserDataSource } from './user.data_source';
+import { UserDataSource } from './user.data_source';
 
 /** The user's own account. What fails is logged and answered with null, or false where nothing is read. */
 export class UserRepository extends BaseRepository {
@@ -13,7 +14,7 @@ export class UserRepository extends BaseRepository {
     return this.attempt('getUserProfileByUsername', work, null);
   }
 
-  editUserProfile(values: ProfileValues) {
+  editUserProfile(values: ProfileChanges) {
     return this.succeeds('editUserProfile', () => this.dataSource.editUserProfile(values));
   }
 

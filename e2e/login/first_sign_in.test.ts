@@ -43,10 +43,17 @@ test('the whole first way in, after which no password is kept anywhere', { timeo
   for (const secret of ['sunflower', 'Daffodil', '2468']) expect(kept).not.toContain(secret);
 });
 
-test('a captcha is answered before the sign-in goes on', async () => {
+test('a captcha comes back until it is answered; then the sign-in goes on', async () => {
   phone = await application.openPhone({ instance: 'Rosewood' });
   await phone.signIn('henk');
-  await phone.screen.frameLocator('iframe').getByRole('button').click();
-  await phone.button('Sign in').click();
+  const captcha = phone.top.frameLocator('iframe').getByRole('button');
+  await captcha.waitFor();
+  await phone.pressBack();
+  await enter('Password', 'sunflower ');
+  await captcha.waitFor();
+  await phone.button('Close').click();
+  await enter('Password', 'sunflower');
+  await captcha.click();
+  await phone.top.getByLabel('Password', { exact: true }).press('Enter');
   await phone.screen.getByText('A quicker way in').waitFor();
 });

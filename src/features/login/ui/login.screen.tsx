@@ -34,7 +34,9 @@ export function LoginScreen() {
 
   return (
     <main className="flex h-full flex-col items-center gap-16 overflow-y-auto px-20 pt-48 pb-20">
-      <KelvoraLogo width={180} />
+      <h1>
+        <KelvoraLogo width={180} />
+      </h1>
       <ServerConfigInstancesSelector />
       {controller.viewState === ViewState.error && (
         <p className="w-full text-alert" role="alert">

@@ -38,5 +38,6 @@ export function startScreenTransition() {
 /** While the picture is seen, all that comes after it is loaded. */
 async function preloadNextScreens() {
   await Router.preload('/login_screen_gate');
+  if (sessionManager.hasFastLogin) await import('@/features/fast_login/ui/open_confirmation');
   await Router.preload(sessionManager.credentials.accessToken ? '/home_screen' : '/login_screen');
 }

@@ -98,6 +98,28 @@ export const routes = {
       ]),
     ([{ HomeScreen }, { HomeController }]) => page(HomeScreen, new HomeController()),
   ),
+  '/user_profile_screen': route(
+    () =>
+      Promise.all([
+        import('@/features/account/ui/user_profile.screen'),
+        import('@/features/account/domain/user_profile.controller'),
+      ]),
+    ([{ UserProfileScreen, openUserProfile }, { UserProfileScreenController }]) => {
+      const controller = new UserProfileScreenController();
+      return page(UserProfileScreen, controller, () => openUserProfile(controller));
+    },
+  ),
+  '/user_edit_profile_screen': route(
+    () =>
+      Promise.all([
+        import('@/features/account/ui/edit_user_profile.screen'),
+        import('@/features/account/domain/edit_user_profile.controller'),
+      ]),
+    ([{ EditUserProfileScreen, loadProfileRules }, { EditUserProfileScreenController }]) => {
+      const controller = new EditUserProfileScreenController();
+      return page(EditUserProfileScreen, controller, () => loadProfileRules(controller));
+    },
+  ),
   '/measurement_screen': route(
     () => import('@/features/measurements/ui/measurement.screen'),
     ({ MeasurementScreen, startMeasuring }) => page(MeasurementScreen, undefined, startMeasuring),

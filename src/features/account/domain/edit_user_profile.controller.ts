@@ -7,7 +7,7 @@ import { UserRepository } from '../data/user.repository';
 import { addressFields, EditProfileField, fieldRules, medicalFields } from './edit_profile_field';
 
 /** The codes that the server knows. */
-export const genderCodes = ['Male', 'Female'] as const;
+export const genderCodes: readonly string[] = ['Male', 'Female'];
 
 /** A gender is chosen by its code; the word for it follows from that. */
 const keyOf = (field: EditProfileField) => (field === EditProfileField.gender ? 'genderCode' : field);

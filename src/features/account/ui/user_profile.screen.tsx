@@ -1,0 +1,25 @@
+import { useRouteController } from '@/core/navigation/route_context';
+import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
+import * as Utils from '@/utils/utils';
+import { UserProfileScreenController } from '../domain/user_profile.controller';
+import { UserProfileView } from './user_profile_view';
+
+/** What the person has chosen counts once they leave, however they do it. */
+export function openUserProfile(controller: UserProfileScreenController) {
+  controller.load().catch(Utils.logFailure);
+  return () => void controller.saveProfile().catch(Utils.logFailure);
+}
+
+export function UserProfileScreen() {
+  const controller = useRouteController(UserProfileScreenController);
+  return (
+    <main className="flex h-full flex-col">
+      <CustomAppBarWidget
+        titleWidget={<span />}
+        leading={<BackButtonAppBarWidget backgroundColor="bg-white/15" iconColor="text-white" />}
+        backgroundColor="bg-readable-blue"
+      />
+      <UserProfileView controller={controller} />
+    </main>
+  );
+}

@@ -2,7 +2,6 @@ import { useEffect } from 'react';
 import { ViewState } from '@/core/domain/base_controller';
 import { useController, useLocalizations } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
-import { useRoute } from '@/core/navigation/route_context';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { AppImage } from '@/core/ui/app_image';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
@@ -32,7 +31,6 @@ const wordsFor = ({ isFingerprintAvailable }: LocalAuthenticationController) =>
 export function ConfirmBiometricsDialog(props: ConfirmationProps) {
   const { verify = false } = props;
   const texts = useLocalizations();
-  const route = useRoute();
   const controller = useController(getIt(LocalAuthenticationController));
   const { title, icon } = wordsFor(controller);
   const goOn = useConfirmed(LoginMethodEnum.biometric, props);
@@ -42,7 +40,7 @@ export function ConfirmBiometricsDialog(props: ConfirmationProps) {
   async function recognise() {
     if (controller.viewState === ViewState.busy) return;
     const isRecognised = await controller.confirmBiometrics(texts.text('localAuthScreen.confirmBiometrics'));
-    if (isRecognised && !route.isClosing) await goOn(wordsFor(controller).success);
+    if (isRecognised) await goOn(wordsFor(controller).success);
   }
   const askPhone = () => void recognise().catch(Utils.logFailure);
 

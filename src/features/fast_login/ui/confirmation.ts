@@ -33,6 +33,7 @@ export function useConfirmed(method: LoginMethodEnum, { navigateAfter, verify }:
   const texts = useLocalizations();
   const route = useRoute();
   return async (successText: TextKey) => {
+    if (route.isClosing) return;
     if (verify) {
       openHome();
       return;

@@ -1,13 +1,11 @@
-import { type KeyboardEvent, type ReactNode, useEffect, useId } from 'react';
-import { ViewState } from '@/core/domain/base_controller';
-import { useController, useLocalizations } from '@/core/domain/use_controller';
-import { getIt } from '@/core/injection/get_it';
+import { type KeyboardEvent, type ReactNode, useEffect, useId, useState } from 'react';
+import { useLocalizations } from '@/core/domain/use_controller';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { useBackGuard, useRoute } from '@/core/navigation/route_context';
 import { sessionManager } from '@/core/session/session_manager';
 import { AppImage } from '@/core/ui/app_image';
+import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import * as Utils from '@/utils/utils';
-import { LocalAuthenticationController } from '../domain/local_authentication.controller';
 
 interface ConfirmationFrameProps {
   title: string;
@@ -29,11 +27,22 @@ const takeFocus = (element: HTMLElement | null) => element?.focus({ preventScrol
 /** What the dialogs of the fast login have in common: the way back, the title and the line for an error. */
 export function ConfirmationFrame(props: ConfirmationFrameProps) {
   const { title, verify = false, error, onLeave, canGoBack = true, isLight, onKeyDown, children } = props;
+  const route = useRoute();
   const titleId = useId();
-  const texts = useLocalizations();
+  const [isSigningOut, setSigningOut] = useState(false);
   useBackGuard(() => !verify);
   // biome-ignore lint/correctness/useExhaustiveDependencies: only when the dialog goes.
   useEffect(() => onLeave, []);
+
+  /** Who can't pass signs in with the password, which begins with a logout. */
+  async function signOut() {
+    // Nothing that is still being judged, or entered from now on, may open the session.
+    onLeave();
+    setSigningOut(true);
+    await sessionManager.logOut({ keepsUnsent: true });
+    // Where the session was open already, its end has led to the login.
+    if (!route.isClosing) rootNavigator.pushNamedAndRemoveAll('/login_screen');
+  }
 
   return (
     <section
@@ -41,57 +50,53 @@ export function ConfirmationFrame(props: ConfirmationFrameProps) {
       tabIndex={-1}
       className={`absolute inset-0 flex flex-col items-center overflow-y-auto pb-20 outline-none ${isLight ? 'bg-white text-black' : 'bg-neutral-900 text-white [&_:focus-visible]:outline-white'}`}
       aria-labelledby={titleId}
-      onKeyDown={onKeyDown}
+      onKeyDown={isSigningOut ? undefined : onKeyDown}
     >
-      <header className="h-54 w-full shrink-0 px-8">{canGoBack && <BackButton verify={verify} />}</header>
-      <h1 id={titleId} className="mt-auto text-balance px-20 text-center font-semibold text-20">
-        {title}
-      </h1>
-      {/* The room is kept, so that nothing moves away from under a finger. */}
-      <div
-        className={`flex min-h-110 w-full shrink-0 flex-col items-center justify-center px-20 text-balance py-8 text-center text-15 ${isLight ? 'text-alert' : 'text-red-300'}`}
-        role="alert"
-      >
-        {error && (
-          <>
-            <AppImage asset="assets/images/error.svg" className="mb-4 size-20" />
-            <p>{error}</p>
-            {verify && <p>{texts.text('localAuthScreen.passwordInstead')}</p>}
-          </>
+      <header className="h-54 w-full shrink-0 px-8">
+        {canGoBack && !isSigningOut && (
+          <BackButton onTap={() => (verify ? signOut().catch(Utils.logFailure) : route.close())} />
         )}
-      </div>
-      {children}
+      </header>
+      {isSigningOut ? (
+        <LoadingIndicator className={isLight ? '' : 'text-white'} />
+      ) : (
+        <>
+          <h1 id={titleId} className="mt-auto text-balance px-20 text-center font-semibold text-20">
+            {title}
+          </h1>
+          <ErrorLine error={error} verify={verify} isLight={isLight} />
+          {children}
+        </>
+      )}
     </section>
   );
 }
 
-/** Who can't pass signs in with the password, which begins with a logout. */
-function BackButton({ verify }: { verify: boolean }) {
-  const controller = useController(getIt(LocalAuthenticationController));
+function BackButton({ onTap }: { onTap: () => void }) {
   const texts = useLocalizations();
-  const route = useRoute();
-
-  async function goBack() {
-    if (!verify) {
-      route.close();
-      return;
-    }
-    controller.setState(ViewState.busy);
-    await sessionManager.logOut({ keepsUnsent: true });
-    controller.setState(ViewState.idle);
-    // Where the session was open already, its end has led to the login.
-    if (!route.isClosing) rootNavigator.pushNamedAndRemoveAll('/login_screen');
-  }
-
   return (
-    <button
-      type="button"
-      className="flex h-54 items-center gap-8 px-8 font-semibold text-18 disabled:opacity-50"
-      disabled={controller.viewState === ViewState.busy}
-      onClick={() => void goBack().catch(Utils.logFailure)}
-    >
+    <button type="button" className="flex h-54 items-center gap-8 px-8 font-semibold text-18" onClick={onTap}>
       <AppImage asset="assets/images/left-arrow.svg" className="size-30" />
       {texts.text('localAuthScreen.back')}
     </button>
+  );
+}
+
+/** Keeps its room while there is no error, so that nothing moves away from under a finger. */
+function ErrorLine({ error, verify, isLight }: Pick<ConfirmationFrameProps, 'error' | 'verify' | 'isLight'>) {
+  const texts = useLocalizations();
+  return (
+    <div
+      className={`flex min-h-110 w-full shrink-0 flex-col items-center justify-center text-balance px-20 py-8 text-center text-15 ${isLight ? 'text-alert' : 'text-red-300'}`}
+      role="alert"
+    >
+      {error && (
+        <>
+          <AppImage asset="assets/images/error.svg" className="mb-4 size-20" />
+          <p>{error}</p>
+          {verify && <p>{texts.text('localAuthScreen.passwordInstead')}</p>}
+        </>
+      )}
+    </div>
   );
 }

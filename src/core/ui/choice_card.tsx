@@ -42,7 +42,7 @@ export function ChoiceCard(props: ChoiceCardProps) {
         {options.map((option, index) => (
           <label
             key={option}
-            className="flex h-48 cursor-pointer items-center justify-between px-22 font-semibold has-checked:text-readable-blue has-focus-visible:bg-main-blue/10"
+            className="relative flex h-48 cursor-pointer items-center justify-between px-22 font-semibold has-checked:text-readable-blue has-focus-visible:bg-main-blue/10"
           >
             <input
               type="radio"

@@ -138,6 +138,8 @@ export class AddMeasurementController extends BaseController {
   setInitialManualMeasurementIndex() {
     const { taskMeasurementCallback, taskDataTypeCode, devices } = this;
     if (!taskMeasurementCallback || taskDataTypeCode === '' || devices.loadingDevices) return;
+    // The person was quicker than the server: what they are typing stays what it is.
+    if (this.manualEntry.selectedDevice) return;
     const index = devices.manualDevices.findIndex(({ dataTypeGroupList: [group] }) =>
       group?.dataTypeList.some(({ dataTypeCode }) => dataTypeCode === taskDataTypeCode),
     );

@@ -44,6 +44,8 @@ export const manualFields: Readonly<Partial<Record<ManualDeviceTypeEnum, readonl
   INS: [{ unit: 'manualMeasurementDialog.units', usual: '10' }],
 };
 
+const oneMinuteMs = 60_000;
+
 const typeOf = ({ selectedDevice }: ManualEntry) =>
   selectedDevice && ManualDeviceTypeEnum.fromString(selectedDevice.modelName);
 
@@ -87,7 +89,7 @@ export function startEntry(entry: ManualEntry, last: MeasurementModel | null) {
 
 /** Whether everything is typed that makes a measurement. */
 export function isComplete(entry: ManualEntry) {
-  if (typeOf(entry) === ManualDeviceTypeEnum.slp) return entry.sleepStartTime < entry.sleepEndTime;
+  if (typeOf(entry) === ManualDeviceTypeEnum.slp) return entry.sleepTimeDuration >= oneMinuteMs;
   const fields = fieldsOf(entry);
   return fields.length > 0 && fields.every((_, position) => isNumber(entry.manualValues[position]));
 }

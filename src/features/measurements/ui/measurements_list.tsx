@@ -1,3 +1,4 @@
+import { useEffect, useRef } from 'react';
 import { useLocalizations } from '@/core/domain/use_controller';
 import type { Readings } from '../domain/collected_readings';
 import { AddMeasurementCard } from './add_measurement_card.widget';
@@ -7,12 +8,20 @@ import { useAddMeasurement } from './use_add_measurement';
 export function MeasurementsWidget() {
   const { readings } = useAddMeasurement();
   const texts = useLocalizations();
+  const newest = useRef<HTMLSpanElement>(null);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whatever has just been measured is shown.
+  useEffect(() => {
+    newest.current!.scrollIntoView({ block: 'nearest' });
+  }, [readings.measurements.length]);
+
   return (
     <div className="min-h-0 grow overflow-y-auto">
       <Section
         readings={readings.measurements}
         onTap={(index) => readings.toggleShouldSendMeasurement(index)}
       />
+      <span ref={newest} />
       <Section
         header={texts.text('measurementScreen.googleFitHeader')}
         readings={readings.googleFitMeasurements}

@@ -23,7 +23,7 @@ function UnitSelector() {
       {Object.values(StepMeasurementUnit).map((unit) => (
         <label
           key={unit}
-          className="grid cursor-pointer place-items-center bg-dark-blue/15 font-semibold text-16 has-checked:bg-dark-blue has-checked:text-white has-focus-visible:outline-2 has-focus-visible:-outline-offset-4"
+          className="relative grid cursor-pointer place-items-center bg-dark-blue/15 font-semibold text-16 has-checked:bg-dark-blue has-checked:text-white has-focus-visible:outline-2 has-focus-visible:-outline-offset-4"
         >
           <input
             type="radio"

@@ -1,0 +1,84 @@
+import { expect, test } from 'vitest';
+import { MeasurementModel } from '@/models/measurement.model';
+import { MeasurementDeviceModel } from '@/models/measurement_device.model';
+import { CollectedReadings } from './collected_readings';
+import { ManualEntry } from './manual_entry';
+import { formatOf, isComplete, isTypable, oneLess, oneMore, startEntry } from './manual_inputs';
+import { RegisteredDevices } from './registered_devices';
+import { StepMeasurementUnit } from './step_measurement_unit';
+
+const facts = { mac: '', serial: '', pin: '', bltName: '', modelDescription: '', modelImage: '' };
+const others = { idDevice: 1, deviceType: '', deviceInterface: '', deviceIdentifier: '', manual: true };
+
+/** Somebody has chosen to type this kind of measurement. */
+function choose(modelName: string) {
+  const devices = new RegisteredDevices(null as never);
+  devices.userDevices = [
+    new MeasurementDeviceModel({ ...facts, ...others, modelName, validationRequired: false }),
+  ];
+  const entry = new ManualEntry(devices, new CollectedReadings(() => 1));
+  entry.setSelectedGridItemIndex(0);
+  return entry;
+}
+
+const last = (dataTypeGroupCode: string, ...values: string[]) =>
+  new MeasurementModel({ date: '2026-03-05', values, state: 0, dataTypeGroupCode, manual: false });
+
+test.each([
+  [
+    'HBR',
+    ['', '7', '72', '120', '36,5', '36.', '999.9'],
+    ['1200', '3.6.5', '36.55', '-1', '.5', '1e3', '7 '],
+  ],
+  ['PBNP', ['35000', '1250,5'], ['350000']],
+  ['SC', ['99999'], ['100000', '8000.', '8,5']],
+])('a field of %s takes numbers of its own length only', (code, taken, refused) => {
+  const format = formatOf(choose(code), 0);
+  expect(taken.filter((text) => !isTypable(text, format))).toEqual([]);
+  expect(refused.filter((text) => isTypable(text, format))).toEqual([]);
+});
+
+test('"+" and "-" go in steps of one and never below zero', () => {
+  expect(['', '36.5', '1'].map(oneMore)).toEqual(['1', '38', '2']);
+  expect(['', '0.5', '1', '1.2', '36.5'].map(oneLess)).toEqual(['', '0.5', '1', '0', '36']);
+});
+
+test('typing begins with the last measurement, or with a usual one', () => {
+  const begin = (code: string, ...values: string[]) => {
+    const entry = choose(code);
+    startEntry(entry, values.length > 0 ? last(code, ...values) : null);
+    return entry.manualValues.filter((value) => value !== null);
+  };
+  expect(begin('TMP')).toEqual(['36.5']);
+  expect(begin('BLP', '131', '84')).toEqual(['131', '84']);
+  expect(begin('WGT', '70.0')).toEqual(['70.0']);
+  expect(begin('SC', '8000.0')).toEqual(['8000']);
+  expect(begin('HBR', '-')).toEqual(['60']);
+  expect(begin('SLP')).toEqual([]);
+});
+
+test('a count of steps is never begun as kilometres', () => {
+  const entry = choose('SC');
+  entry.setStepsMeasurementUnit(StepMeasurementUnit.kilometers);
+  startEntry(entry, last('SC', '8000.0'));
+  expect([entry.stepsMeasurementUnit, entry.manualValues[0]]).toEqual([StepMeasurementUnit.steps, '8000']);
+});
+
+test('only a whole measurement can be kept', () => {
+  const bloodPressure = choose('BLP');
+  startEntry(bloodPressure, null);
+  expect(isComplete(bloodPressure)).toBe(true);
+  for (const missing of ['', '70,']) {
+    bloodPressure.setManualMeasurementValue(missing, 1);
+    expect(isComplete(bloodPressure)).toBe(false);
+  }
+
+  const sleep = choose('SLP');
+  sleep.setSleepStartTime(new Date(2026, 2, 4, 23, 30));
+  sleep.setSleepEndTime(new Date(2026, 2, 4, 23, 30, 0, 1));
+  expect(isComplete(sleep)).toBe(false);
+  sleep.setSleepEndTime(new Date(2026, 2, 4, 23, 31));
+  expect(isComplete(sleep)).toBe(true);
+
+  expect(isComplete(choose('BMI'))).toBe(false);
+});

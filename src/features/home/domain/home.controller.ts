@@ -1,6 +1,8 @@
 import { BaseController } from '@/core/domain/base_controller';
+import { getIfMade } from '@/core/injection/get_it';
 import { offlineManager } from '@/core/offline/offline_manager';
 import { sessionManager } from '@/core/session/session_manager';
+import { MeasurementController } from '@/features/measurements/domain/measurement.controller';
 import * as Utils from '@/utils/utils';
 
 /** How long a logout tries to send what was done without a network. */
@@ -12,6 +14,8 @@ export class HomeController extends BaseController {
   constructor() {
     super();
     this.endWithThis(sessionManager.userUpdatedStream.listen(() => this.notifyListeners()));
+    this.endWithThis(sessionManager.profileSwitched.listen(() => this.notifyListeners()));
+    if (sessionManager.dataReloadPending) this.reloadData();
   }
 
   get name() {
@@ -41,6 +45,12 @@ export class HomeController extends BaseController {
       Utils.logFailure(error);
       return true;
     }
+  }
+
+  /** A logout has emptied the controllers that live on. Those that nobody has used yet load by themselves. */
+  private reloadData() {
+    sessionManager.dataReloadPending = false;
+    getIfMade(MeasurementController)?.loadData().catch(Utils.logFailure);
   }
 
   private setLoggingOut(isLoggingOut: boolean) {

@@ -8,6 +8,7 @@ import { CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { DeleteDialog } from '@/core/ui/delete.dialog';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { RoundButton } from '@/core/ui/round_button';
+import { HealthTab } from '@/features/measurements/ui/health_tab';
 import * as Utils from '@/utils/utils';
 import { HomeController } from '../domain/home.controller';
 
@@ -17,6 +18,7 @@ const confirmLoss = async () =>
 export function HomeScreen() {
   const texts = useLocalizations();
   const controller = useRouteController(HomeController);
+  const isPatient = sessionManager.hasProfile(['USR', 'INS']);
   useEffect(() => {
     sessionManager.setFirstTimeLogin().catch(Utils.logFailure);
   }, []);
@@ -25,6 +27,13 @@ export function HomeScreen() {
     <main data-testid="home" className="flex h-full flex-col">
       <CustomAppBarWidget
         title={controller.name}
+        leading={
+          <RoundButton
+            asset="assets/images/user-data.svg"
+            label={texts.text('homeScreen.profile')}
+            onTap={() => rootNavigator.pushNamed('/user_profile_screen')}
+          />
+        }
         trailing={
           controller.isLoggingOut ? (
             <LoadingIndicator className="w-48" />
@@ -37,8 +46,8 @@ export function HomeScreen() {
           )
         }
       />
-      <div className="grow overflow-y-auto" />
-      {sessionManager.hasProfile(['USR', 'INS']) && (
+      <div className="min-h-0 grow">{isPatient && <HealthTab />}</div>
+      {isPatient && (
         <footer className="p-20">
           <AppButtonWidget
             text={texts.text('measurementScreen.title')}

@@ -6,6 +6,7 @@ import { MeasurementConstants } from '@/resources/measurement_constants';
 import * as Utils from '@/utils/utils';
 import { boundsForEach } from '../domain/thresholds';
 import { MeasurementName } from './measurement_name';
+import { textColorByState } from './state_text_color';
 import { useAddMeasurement } from './use_add_measurement';
 
 interface AddMeasurementCardProps {
@@ -13,9 +14,6 @@ interface AddMeasurementCardProps {
   selected: boolean;
   onTap: () => void;
 }
-
-/** By a measurement's state: good, alert, critical. */
-const textColors = ['text-readable-green', 'text-readable-yellow', 'text-alert'];
 
 /** A measurement that waits to be sent, with a tick. */
 export function AddMeasurementCard({ measurement, selected, onTap }: AddMeasurementCardProps) {
@@ -44,7 +42,7 @@ export function AddMeasurementCard({ measurement, selected, onTap }: AddMeasurem
           <MeasurementName groupCode={group} />
         </span>
         <span className="flex flex-wrap items-baseline gap-x-4">
-          <span className={`whitespace-nowrap text-14 ${textColors[state]}`}>
+          <span className={`whitespace-nowrap text-14 ${textColorByState(state)}`}>
             <b className="text-20">{hasSleepData ? formattedTotalSleepTime : valueText(measurement)}</b>{' '}
             {Utils.getMeasurementDataUnit(dataType[0], texts)}
           </span>

@@ -4,6 +4,7 @@ import { FittedText } from '@/core/ui/fitted_text';
 import type { MeasurementModel } from '@/models/measurement.model';
 import { MeasurementConstants } from '@/resources/measurement_constants';
 import type { MeasurementController } from '../domain/measurement.controller';
+import { textColorByState } from './state_text_color';
 
 interface SquareMeasurementCardProps {
   /** The last one of its kind. */
@@ -16,7 +17,6 @@ interface SquareMeasurementCardProps {
 
 /** By a measurement's state: good, alert, critical. */
 const fills = ['bg-good-green/60', 'bg-alert-yellow/60', 'bg-error-red/60'];
-const textColors = ['text-readable-green', 'text-readable-yellow', 'text-alert'];
 
 /** The last value of one kind, and how good it is. */
 export function SquareMeasurementCard(props: SquareMeasurementCardProps) {
@@ -42,7 +42,7 @@ export function SquareMeasurementCard(props: SquareMeasurementCardProps) {
       <span className="flex h-2/5 w-full flex-col justify-center px-8 leading-tight">
         <FittedText className="font-semibold text-15" text={name ?? ''} />
         <FittedText
-          className={`font-bold text-16 ${textColors[state] ?? textColors[2]}`}
+          className={`font-bold text-16 ${textColorByState(state)}`}
           text={measurement.getMeasurementStateDescription(thresholds, texts)}
         />
       </span>

@@ -10,14 +10,14 @@ export function EditUserProfileCustomInput({ controller, input }: ProfileInputPr
   const hasError = controller.errorOf(field) !== undefined;
   return (
     <label
-      className={`flex flex-wrap items-center gap-x-8 rounded-20 bg-main-blue/15 px-12 outline-2 -outline-offset-2 ${hasError ? 'outline-error-red' : 'outline-transparent has-focus:outline-main-blue'}`}
+      className={`flex flex-wrap items-center gap-x-8 rounded-20 bg-main-blue/15 px-12 py-6 outline-2 -outline-offset-2 ${hasError ? 'outline-error-red' : 'outline-transparent has-focus:outline-main-blue'}`}
     >
-      <span className="flex min-h-48 max-w-full items-center gap-8 text-14 text-readable-blue">
+      <span className="flex min-h-36 max-w-full items-center gap-8 text-14 text-readable-blue">
         <AppImage asset={iconAsset} className="size-24 text-main-blue" />
         {texts.text(label)}
       </span>
       <input
-        className="field-sizing-content h-48 min-w-100 max-w-full grow text-right text-16 outline-none placeholder:text-14 placeholder:text-readable-blue"
+        className="field-sizing-content h-36 min-w-80 max-w-full grow text-right text-16 outline-none placeholder:text-14 placeholder:text-readable-blue"
         // An e-mail address loses the blank that a phone's keyboard leaves behind it.
         type={inputMode === 'email' ? 'email' : 'text'}
         value={controller.textOf(field)}

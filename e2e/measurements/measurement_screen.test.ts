@@ -1,0 +1,119 @@
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { Application, type Phone } from '../application.ts';
+
+// A monitor needs its time, on a busy machine even more.
+vi.setConfig({ testTimeout: 60_000 });
+
+let application: Application;
+let phone: Phone;
+beforeAll(async () => {
+  application = await Application.start();
+});
+afterAll(() => application?.stop());
+beforeEach(() => application.platform.reset());
+afterEach(() => phone?.close());
+
+async function openScreen(surroundings = {}) {
+  phone = await application.openPhone({ as: 'anna' });
+  await phone.change(surroundings);
+  await phone.button('New measurement').click();
+}
+
+const text = (part: string | RegExp) => phone.top.getByText(part);
+
+/** The person measures with the monitor that lies beside the phone. */
+const measure = (reading: object) =>
+  phone.device.evaluate((_, values) => {
+    window.desk!.devices.find('02:00:00:00:00:80').measure(values);
+  }, reading);
+
+/** What the server holds of what was measured now. */
+const arrived = (count: number) =>
+  application.platform.data.measurements
+    .slice(-count)
+    .map(({ username, values, comment }) => ({ username, values, comment }));
+
+async function choose(kind: string) {
+  await phone.button('Type it in yourself').click();
+  await phone.top.getByText(kind, { exact: true }).click();
+  await phone.button('Next').click();
+}
+
+test('what the monitor has measured is noted on, and sent', async () => {
+  await openScreen();
+  await text('Switch your device on').waitFor();
+  await measure({ systolic: 151, diastolic: 95, pulse: 88 });
+  await text('Connecting to FORA P80').waitFor();
+  await text('151/95').waitFor();
+  await text('88').waitFor();
+
+  await phone.button('Next').click();
+  const addNote = phone.button('Add note');
+  expect(await addNote.isEnabled()).toBe(false);
+  await phone.top.getByRole('checkbox', { name: 'Blood pressure' }).check();
+  await addNote.click();
+  await phone.top.getByRole('textbox').fill('After the stairs');
+  await phone.button('Keep note').click();
+  // The next note begins empty.
+  await phone.top.getByRole('checkbox', { name: 'Heart rate' }).check();
+  await addNote.click();
+  expect(await phone.top.getByRole('textbox').inputValue()).toBe('');
+  expect(await phone.button('Keep note').isEnabled()).toBe(false);
+  await phone.pressBack();
+
+  // "Back" while it is being sent does not lose it.
+  application.platform.faults.add({ path: '*/Mhr/Measurements', delayMs: 1000, times: 1 });
+  await phone.button('Send').click();
+  await phone.pressBack();
+  await text('The measurements were sent.').waitFor();
+  expect(arrived(2)).toEqual([
+    { username: 'anna', values: ['151', '95'], comment: 'After the stairs' },
+    expect.objectContaining({ values: ['88'] }),
+  ]);
+  await phone.top.getByTestId('home').waitFor();
+  expect(application.platform.refusals).toEqual([]);
+});
+
+test('a measurement is typed in four taps', async () => {
+  await openScreen();
+  await choose('Weight');
+  await phone.button('Keep').click();
+  await text('68.4').waitFor();
+
+  await choose('Temperature');
+  const field = phone.top.getByRole('textbox');
+  await field.click();
+  await field.pressSequentially('3.6.5');
+  expect(await field.inputValue()).toBe('3.6');
+  await field.fill('');
+  expect(await phone.button('Keep').isEnabled()).toBe(false);
+  await field.fill('38,2');
+  await phone.button('Keep').click();
+  await text('38.2').waitFor();
+
+  await phone.button('Next').click();
+  await phone.button('Send').click();
+  await text('The measurements were sent.').waitFor();
+  expect(arrived(2).map(({ values }) => values)).toEqual([['68.4'], ['38.2']]);
+});
+
+test('whatever hinders finding devices is said, and can be mended from there', async () => {
+  await openScreen({ isLocationOn: false, isBluetoothOn: false });
+  const isInSettings = () => phone.device.evaluate(({ place }) => place === 'settings');
+  await phone.button('Switch location on').click();
+  await expect.poll(isInSettings).toBe(true);
+  await phone.change({ isLocationOn: true });
+  await phone.device.evaluate((device) => device.open());
+
+  await phone.button('Switch Bluetooth on').click();
+  await expect.poll(isInSettings).toBe(true);
+  await phone.device.evaluate((device) => device.setPermission('bluetooth', 'ask'));
+  await phone.change({ isBluetoothOn: true });
+  await phone.device.evaluate((device) => device.open());
+
+  await phone.button('Close').click();
+  await phone.button('Give permission').click();
+  await phone.button('Continue').click();
+  await phone.device.evaluate((device) => device.answerPrompt(true));
+  await text('Switch your device on').waitFor();
+});

@@ -1,0 +1,28 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { TaskModel } from '@/models/task.model';
+import { taskExecutionJson } from '@/models/testing/task_json';
+import * as Utils from '@/utils/utils';
+import { planOf, weekAround } from './care_week';
+
+afterEach(() => vi.unstubAllEnvs());
+
+test('a week has every day once, also when the clocks change late in the evening', () => {
+  vi.stubEnv('TZ', 'Europe/Lisbon');
+  const week = weekAround(new Date(2026, 2, 28, 23, 30)).map(Utils.formatDate);
+  const dates = ['25', '26', '27', '28', '29', '30', '31'];
+  expect(week).toEqual(dates.map((date) => `2026-03-${date}`));
+});
+
+test.each([
+  ['within one day', '2026-03-10T08:00', '2026-03-10T09:00', ['10']],
+  ['over nights', '2026-03-08T22:00', '2026-03-11T06:00', ['08', '09', '10', '11']],
+  ['until midnight', '2026-03-09T22:00', '2026-03-10T00:00', ['09', '10']],
+  ['in another month', '2026-02-10T08:00', '2026-02-10T09:00', []],
+])('a task %s belongs to each day that it touches', (_, begin, end, expected) => {
+  const taskExecution = taskExecutionJson({}, { begin, end });
+  const tasks = [TaskModel.fromJson({ taskExecution, taskCreatorBasicInfo: {} })];
+  const days = weekAround(new Date(2026, 2, 10, 14, 37)).filter(
+    (day) => planOf(day, { tasks, reminders: [] }).tasks.length > 0,
+  );
+  expect(days.map((day) => Utils.formatDate(day).slice(-2))).toEqual(expected);
+});

@@ -1,0 +1,59 @@
+import { addDays, startOfDay } from 'date-fns';
+import { StringExtension } from '@/core/extensions/string_extension';
+import type { ReminderModel } from '@/models/reminder.model';
+import type { TaskModel } from '@/models/task.model';
+import { commonRepository, type RemindersAndTasks } from '@/repositories/common.repository';
+
+const { toLocalDate } = StringExtension;
+
+/** Where today stands in a fresh week. */
+export const todayIndex = 3;
+
+/** Calendar days, however long the clocks make them. */
+export const weekAround = (day: Date) =>
+  Array.from({ length: 7 }, (_, index) => addDays(day, index - todayIndex));
+
+/** What is due on a day, the earliest first. It belongs to each day that it touches. */
+export function planOf(day: Date, { tasks, reminders }: RemindersAndTasks): RemindersAndTasks {
+  const isDue = ({ begin, end }: Span) =>
+    startOfDay(toLocalDate(begin)) <= day && startOfDay(day) <= toLocalDate(end);
+  return {
+    tasks: tasks.filter((task) => isDue(task.taskExecution)),
+    reminders: reminders.filter((reminder) => isDue(reminder.taskInformation)),
+  };
+}
+
+type Period = Parameters<typeof commonRepository.getRemindersAndTasksByDate>[1];
+
+/** What is due within any of the periods, the earliest first. Null when one of them can't be loaded. */
+export async function loadPlan(
+  username: string,
+  periods: readonly Period[],
+): Promise<RemindersAndTasks | null> {
+  const loads = periods.map((period) => commonRepository.getRemindersAndTasksByDate(username, period));
+  const answers = (await Promise.all(loads)).filter((answer) => answer !== null);
+  if (answers.length < periods.length) return null;
+  return {
+    tasks: inOrder(
+      answers.flatMap(({ tasks }) => tasks),
+      (task: TaskModel) => task.taskExecution,
+    ),
+    reminders: inOrder(
+      answers.flatMap(({ reminders }) => reminders),
+      (reminder: ReminderModel) => reminder.taskInformation,
+    ),
+  };
+}
+
+/** In ISO 8601. */
+interface Span {
+  begin: string;
+  end: string;
+}
+
+/** Periods can overlap: what is in several of them counts once. */
+function inOrder<T>(items: readonly T[], spanOf: (item: T) => Span): T[] {
+  const different = new Map(items.map((item) => [JSON.stringify(item), item]));
+  const timeOf = (item: T) => toLocalDate(spanOf(item).begin).getTime();
+  return [...different.values()].sort((a, b) => timeOf(a) - timeOf(b));
+}

@@ -1,0 +1,27 @@
+import type { TaskModel } from '@/models/task.model';
+import type { TaskExecutionModel } from '@/models/task_execution.model';
+
+/** How requests name a task: a series by its own id, with the number of the occurrence. */
+export const occurrenceOf = ({ taskExecution }: TaskModel) => ({
+  taskId: taskExecution.taskParentID ?? taskExecution.id,
+  periodIndex: taskExecution.executionPeriodNumber,
+});
+
+/** The same for every copy of one occurrence, whatever has become of it. */
+export function occurrenceKey(task: TaskModel) {
+  const { taskId, periodIndex } = occurrenceOf(task);
+  return `${taskId}/${periodIndex}`;
+}
+
+/** Carried out, at least once where it was due several times. */
+export const hasSucceeded = ({ executed, executionsData }: TaskModel) =>
+  executed && executionsData.some(({ succeed }) => succeed);
+
+/** The patient's entity id; null when the server names nobody. */
+export function patientOf({ affectedEntitiesID: [patient] }: TaskModel) {
+  return patient !== undefined && /^\d+$/.test(patient) ? Number(patient) : null;
+}
+
+/** The server's data can lack parts of the schedule. */
+export const scheduleOf = ({ dataContent }: Pick<TaskExecutionModel, 'dataContent'>) =>
+  dataContent.defaultExecutionDate?.schedule ?? null;

@@ -1,0 +1,139 @@
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { connectivityManager } from '@/core/connectivity/connectivity_manager';
+import { ViewState } from '@/core/domain/base_controller';
+import { offlineManager } from '@/core/offline/offline_manager';
+import { sessionManager } from '@/core/session/session_manager';
+import { obtainCredentials, phoneAt } from '@/core/testing/demo_session';
+import { PatientModel } from '@/models/patient.model';
+import { TaskFilter } from '@/models/task_filter';
+import { installPlatform } from '@/platform/platform';
+import { type TestPlatform, testPlatform } from '@/platform/testing/test_platform';
+import { type DemoPlatform, startDemoPlatform } from '../../../../demo/server';
+import { TaskController } from './task.controller';
+
+const listPath = '/rest/WsDataManager/Tasks';
+const donePath = '/rest/WsDataManager/Task/Done';
+
+let demo: DemoPlatform;
+let phone: TestPlatform;
+let controller: TaskController;
+
+beforeAll(async () => {
+  demo = await startDemoPlatform({ port: 0, log: () => {} });
+  installPlatform(testPlatform());
+  offlineManager.init();
+});
+afterAll(() => demo.stop());
+beforeEach(async () => {
+  demo.reset();
+  phone = await phoneAt(demo);
+  connectivityManager.init();
+});
+afterEach(async () => {
+  controller.dispose();
+  await sessionManager.logOut({ isForced: true });
+});
+
+async function open(username: string) {
+  await obtainCredentials(username);
+  sessionManager.logIn();
+  controller = new TaskController();
+  await settled();
+}
+
+const settled = () => expect.poll(() => controller.viewState).not.toBe(ViewState.busy);
+const titles = (tasks = controller.getTasksForSelectedDay({ executed: false })) =>
+  tasks.map(({ taskExecution }) => taskExecution.title);
+const taskOfToday = (title: string) =>
+  controller.dayTasks.find(({ taskExecution }) => taskExecution.title === title)!;
+const received = () => demo.data.completions.map(({ done, observations }) => [done, observations]);
+
+test('a dose taken without a network shows as taken, and reaches the server once', async () => {
+  await open('anna');
+  const toDo = controller.numberOfDayTasksToDo;
+  const dose = taskOfToday('Ramipril');
+  phone.setNetwork('none');
+  await Promise.all([controller.setTaskDone(dose, true), controller.setTaskDone(dose, true)]);
+  await settled();
+  expect([controller.numberOfDayTasksDone, controller.numberOfDayTasksToDo]).toEqual([1, toDo - 1]);
+  expect(titles(controller.getTasksForSelectedDay())).toEqual(['Ramipril']);
+
+  phone.setNetwork('wifi');
+  await expect.poll(received).toEqual([[true, '']]);
+  await controller.getTasks();
+  expect(controller.numberOfDayTasksDone).toBe(1);
+});
+
+test('a task is refused only with a reason, which belongs to that task alone', async () => {
+  await open('anna');
+  const [dose, walk] = [taskOfToday('Ramipril'), taskOfToday('A walk')];
+  controller.startObservations(dose);
+  await controller.setTaskDone(dose, false);
+  expect([controller.areObservationsMissing, controller.viewState]).toEqual([true, ViewState.idle]);
+
+  // What can't be sent is there for the next attempt.
+  controller.observations = 'It makes me dizzy';
+  demo.faults.add({ path: donePath, status: 500, times: 1 });
+  await controller.setTaskDone(dose, false);
+  expect(controller.viewState).toBe(ViewState.error);
+  controller.startObservations(dose);
+  expect(controller.observations).toBe('It makes me dizzy');
+  controller.startObservations(walk);
+  expect(controller.observations).toBe('');
+
+  controller.observations = 'Typed, but not sent';
+  await controller.setTaskDone(dose, true);
+  expect(received()).toEqual([[true, '']]);
+});
+
+test('weeks can be left and found again, and an answer that comes late changes nothing', async () => {
+  await open('anna');
+  const today = titles();
+  expect(today).toContain('A walk');
+  demo.faults.add({ path: listPath, delayMs: 150, times: 2 });
+  controller.selectNextWeek();
+  controller.selectPreviousWeek();
+  controller.selectNextWeek();
+  controller.selectPreviousWeek();
+  await settled();
+  expect([controller.isCurrentWeek, titles()]).toEqual([true, today]);
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  expect(titles()).toEqual(today);
+
+  // From a summary only today is asked for, unless the week has never arrived.
+  controller.selectNextWeek();
+  await controller.getTasks({ updateFromSummary: true });
+  expect(controller.isSelectedDayTaskListEmpty).toBe(false);
+  const before = demo.received.length;
+  await controller.getTasks({ updateFromSummary: true });
+  expect(demo.received.length).toBe(before + 1);
+});
+
+test('a carer sees the tasks of the patient who is open, filtered by who does them', async () => {
+  await open('marco');
+  expect(titles(controller.dayTasks)).toContain('Video call');
+  const see = async (username: string) => {
+    sessionManager.selectedPatient = new PatientModel({ username });
+    controller.init();
+    await settled();
+  };
+  await see('anna');
+  const all = titles();
+  controller.setTaskFilter(TaskFilter.self);
+  expect(titles()).toEqual(['Video call']);
+  controller.setTaskFilter(TaskFilter.patient);
+  expect(titles()).toEqual(all.filter((title) => title !== 'Video call'));
+
+  await see('rui');
+  expect(controller.userHasNoTasks).toBe(true);
+  expect(controller.dayTasks).toEqual([]);
+});
+
+test('the list that can’t be loaded is no empty list', async () => {
+  await open('anna');
+  demo.faults.add({ path: listPath, status: 403, times: 1 });
+  await controller.getTasks();
+  expect([controller.viewState, controller.userHasNoTasks]).toEqual([ViewState.error, false]);
+  await controller.getTasks();
+  expect(controller.viewState).toBe(ViewState.idle);
+});

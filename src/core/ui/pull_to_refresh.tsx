@@ -56,6 +56,8 @@ const Arrow = ({ distance }: { distance: number }) => (
 function usePull(isAtTop: boolean, onRefresh: () => void) {
   const [distance, setDistance] = useState(0);
   const start = useRef<number | null>(null);
+  const pulledBy = ({ clientY }: PointerEvent) =>
+    (clientY - (start.current ?? clientY)) / BuildContextExtensions.getSize(1);
   const end = () => {
     start.current = null;
     setDistance(0);
@@ -67,18 +69,16 @@ function usePull(isAtTop: boolean, onRefresh: () => void) {
         if (isAtTop && isPrimary && button === 0) start.current = clientY;
       },
       onPointerMove(event: PointerEvent) {
-        if (start.current === null) return;
         // A mouse may have let go elsewhere.
         if (event.buttons === 0) return end();
-        const pulled = (event.clientY - start.current) / BuildContextExtensions.getSize(1);
-        const isPull = distance > 0 || pulled > slightest;
-        if (!isPull) return;
+        const pulled = pulledBy(event);
+        if (distance === 0 && pulled < slightest) return;
         // What lies under the finger is not tapped.
         event.currentTarget.setPointerCapture(event.pointerId);
         setDistance(Math.max(pulled, 0));
       },
-      onPointerUp() {
-        if (distance >= enough) onRefresh();
+      onPointerUp(event: PointerEvent) {
+        if (pulledBy(event) >= enough) onRefresh();
         end();
       },
       // The browser has taken the movement for a scroll.

@@ -1,0 +1,41 @@
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { Application, type Phone } from '../application.ts';
+
+let application: Application;
+let phone: Phone;
+beforeAll(async () => {
+  application = await Application.start();
+});
+afterAll(() => application?.stop());
+beforeEach(() => application.platform.reset());
+afterEach(() => phone?.close());
+
+const card = (name: string) => phone.top.getByRole('listitem').filter({ hasText: name });
+
+test('a pull shows what has come in, and the next person sees only their own', async () => {
+  phone = await application.openPhone({ as: 'anna' });
+  await card('Blood Pressure').getByText('128/82').waitFor();
+  const { data } = application.platform;
+  const latest = data.measurements.findLast(({ username, group }) => username === 'anna' && group === 'BLP')!;
+  data.addMeasurement({
+    ...latest,
+    date: latest.date.replace(/T.*/, 'T23:58:00'),
+    values: ['204.0', '121.0'],
+  });
+  await phone.top
+    .getByText('Your latest measurements')
+    .dragTo(phone.button('New measurement'), { steps: 10 });
+  await card('204/121').getByText('Critical').waitFor();
+
+  await phone.button('Sign out').click();
+  await phone.signInAndSkip('oscar');
+  await card('Blood Pressure').getByText('151/94').waitFor();
+  expect(await phone.top.getByRole('listitem').count()).toBe(2);
+});
+
+test('values that could not be loaded are not taken for none', async () => {
+  application.platform.faults.add({ path: '*/Measurements/Last', status: 403, times: 1 });
+  phone = await application.openPhone({ as: 'anna' });
+  await phone.button('Try again').click();
+  await card('Weight').getByText('68.4').waitFor();
+});

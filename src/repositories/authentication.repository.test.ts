@@ -33,6 +33,18 @@ test('a refused sign-in says why, and one without a network says that no answer 
   expect(unanswered).toMatchObject({ statusCode: -1 });
 });
 
+test.each([
+  ['no captcha answer', undefined, []],
+  ['an empty one', '', ['gRecaptchaResponse', 'gRecaptchaResponseFromWeb']],
+])('a sign-in with %s sends exactly its fields', async (_, answer, captchaFields) => {
+  await authenticationRepository.login('sunflower', 'anna', answer);
+  const device = ['manufacturer', 'model', 'androidVersion', 'serial'];
+  expect(Object.keys(demo.received.at(-1)!.fields)).toEqual([
+    ...['username', 'password', ...device, 'language'],
+    ...captchaFields,
+  ]);
+});
+
 test('only the server’s own refusal ends a session', async () => {
   const { refreshToken } = (await authenticationRepository.login('sunflower', 'anna')) as CredentialsModel;
   const refresh = () => authenticationRepository.refreshAccessToken(refreshToken!);

@@ -14,7 +14,10 @@ async function sha256Hex(text: string) {
 }
 
 export class AuthenticationRepository extends BaseRepository {
-  /** Answers the credentials, the server's refusal with its reason, or the error that kept it from answering. */
+  /**
+   * Answers the credentials, the server's refusal with its reason, or the error that kept it from answering. An
+   * empty captcha answer is sent too: it tells the server that it may ask for one.
+   */
   async login(
     password: string,
     username: string,
@@ -31,7 +34,10 @@ export class AuthenticationRepository extends BaseRepository {
           androidVersion: device['version.release'] ?? '',
           serial: '-',
           language: translator.currentLanguage,
-          ...(captchaResponse && { gRecaptchaResponse: captchaResponse, gRecaptchaResponseFromWeb: 'true' }),
+          ...(captchaResponse !== undefined && {
+            gRecaptchaResponse: captchaResponse,
+            gRecaptchaResponseFromWeb: 'true',
+          }),
         },
         headers: { 'content-type': 'application/x-www-form-urlencoded' },
         useDefaultHeaders: false,

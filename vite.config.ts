@@ -35,6 +35,8 @@ export default defineConfig(({ mode }) => ({
     rolldownOptions: { input: pages(mode), output: { keepNames: true } },
   },
   test: {
+    // The application's log is of use where a test fails.
+    silent: 'passed-only',
     projects: [
       testProject('unit', '{src,host,demo,simulator,scripts}/**/*.test.ts'),
       testProject('components', 'src/**/*.test.tsx', { browser: componentTests() }),

@@ -4,7 +4,9 @@ import { type CareTask, carePlan } from './care_plan';
 import { type Device, seededDevices } from './devices';
 import { type Measurement, seededMeasurements } from './measurements';
 import { type Notification, seededNotifications } from './notifications';
+import type { Questionnaire } from './questionnaires';
 import { type Reminder, seededReminders } from './reminders';
+import { type Session, seededSurveys } from './surveys';
 
 /** An outcome that someone sent for a task. */
 export interface Completion {
@@ -35,6 +37,7 @@ export class PlatformData {
   readonly measurements: Measurement[] = [];
   readonly devices: Device[];
   readonly notifications: Notification[];
+  readonly surveys: Session[];
   /** The user of each registered push token. */
   readonly pushTokens = new Map<string, string>();
   readonly errorReports: Record<string, unknown>[] = [];
@@ -45,6 +48,7 @@ export class PlatformData {
     this.tasks = isMain ? carePlan(today) : [];
     this.reminders = isMain ? seededReminders(today) : [];
     this.notifications = isMain ? seededNotifications(today) : [];
+    this.surveys = isMain ? seededSurveys(today) : [];
     const usernames = this.accounts.map((account) => account.username);
     this.devices = seededDevices(isMain ? ['anna', 'marco'] : ['nora'], usernames);
     for (const { person } of this.accounts) {
@@ -58,5 +62,11 @@ export class PlatformData {
 
   addMeasurement(measurement: Omit<Measurement, 'id'>) {
     this.measurements.push({ id: 50001 + this.measurements.length, ...measurement });
+  }
+
+  /** Gives a questionnaire to a patient. */
+  addSurvey(quiz: Questionnaire, username: string, start: Date, end: Date) {
+    const id = 1 + Math.max(6000, ...this.surveys.map((session) => session.id));
+    this.surveys.push({ id, quiz, username, state: 'NEW', start, end, submitted: null, answers: new Map() });
   }
 }

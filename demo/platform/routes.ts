@@ -11,6 +11,7 @@ import { remindersRoutes } from './reminders.routes';
 import { reportsRoutes } from './reports.routes';
 import type { Route } from './route';
 import { signInRoutes } from './sign_in.routes';
+import { surveysRoutes } from './surveys.routes';
 import { tasksRoutes } from './tasks.routes';
 import { uploadRoutes } from './upload.routes';
 
@@ -36,6 +37,7 @@ export const routes: readonly Route[] = [
   ...patientsRoutes,
   ...measurementsRoutes,
   ...uploadRoutes,
+  ...surveysRoutes,
   ...devicesRoutes,
   ...imagesRoutes,
 ];

@@ -4,7 +4,13 @@ export enum MeasurementEvent {
   editComment = 'editComment',
 }
 
+export enum SurveysEvent {
+  assignPatientSurvey = 'assignPatientSurvey',
+  unAssignPatientSurvey = 'unAssignPatientSurvey',
+}
+
 /** Where a feature tells all screens that a record has changed, so that they load it anew. */
 export const Listeners = {
   measurementListener: new EventStream<MeasurementEvent>(),
+  surveysListener: new EventStream<SurveysEvent>(),
 };

@@ -1,0 +1,126 @@
+import { register } from '@/core/injection/get_it';
+import { listOf, nested } from '@/models/record';
+import { dioClient } from '@/network/dio_client';
+import * as Utils from '@/utils/utils';
+import { AssignedPatientModel } from './assigned_patient.model';
+import { AvailableSurveyModel } from './available_survey.model';
+import { SurveyModel } from './survey.model';
+
+export interface SurveysQuery {
+  /** The patient's. */
+  username: string;
+  /** Only those that can be answered now. */
+  activeOnly: boolean;
+  /** What the title holds. */
+  query?: string;
+  /** Everything at once without a page; the first one is 1. */
+  pageNumber?: number;
+}
+
+export interface Assignment {
+  startDate: Date;
+  endDate: Date;
+  /** Of questionnaires. */
+  ids: readonly number[];
+  usernames: readonly string[];
+}
+
+const surveysPerPage = 10;
+
+const patientPath = '/rest/WsDataManager';
+const carerPath = '/rest/Mobile/Quiz';
+
+const surveys = listOf(nested(() => SurveyModel));
+const availableSurveys = listOf(nested(() => AvailableSurveyModel));
+const patients = listOf(nested(() => AssignedPatientModel));
+
+const listText = (values: readonly (string | number)[]) => `[${values.join(',')}]`;
+
+/**
+ * The requests about surveys. Each throws when it fails. Where a patient answers, the server's "idQuiz" means the
+ * session.
+ */
+export class SurveysDataSource {
+  async getSurveys({ username, activeOnly, query, pageNumber }: SurveysQuery) {
+    const queryParameters = {
+      username,
+      activeOnly,
+      ...(query && { query }),
+      ...(pageNumber && { itemsPerPage: surveysPerPage, pageNumber }),
+    };
+    const response = await dioClient.get(`${patientPath}/Quizzes`, { queryParameters });
+    return surveys.read(response.dataOrFail('Error getting surveys'));
+  }
+
+  /** The session with the answers so far, which change too fast for an earlier answer to stand in. */
+  async getSurveyToAnswer(idSession: number) {
+    const response = await dioClient.get(`${patientPath}/Quiz/${idSession}`, {
+      queryParameters: { startQuiz: true },
+      isKept: false,
+    });
+    return SurveyModel.fromJson(response.dataOrFail('Error getting survey to answer'));
+  }
+
+  answerSurveyQuestion(answer: string, idQuestion: number, idSession: number) {
+    return this.sendAnswer({ idQuiz: idSession, idQuestion, multipleChoiceItem: answer });
+  }
+
+  answerCompletePhraseSurveyQuestion(idQuestion: number, answer: string, idSession: number) {
+    return this.sendAnswer({ idQuiz: idSession, idQuestion, completePhraseItems: answer });
+  }
+
+  private async sendAnswer(body: Record<string, string | number>) {
+    const response = await dioClient.post(`${patientPath}/Question/Answer`, { body });
+    response.dataOrFail('Error answering question');
+  }
+
+  async endSurvey(idSession: number) {
+    const response = await dioClient.post(`${patientPath}/Quiz/End`, { body: { idQuiz: idSession } });
+    response.dataOrFail('Error ending survey');
+  }
+
+  /** The catalogue, or what of it one patient may get. */
+  async getAvailableSurveys(username?: string) {
+    const queryParameters = username === undefined ? {} : { username };
+    const response = await dioClient.get(`${carerPath}/Available`, { queryParameters });
+    return availableSurveys.read(response.dataOrFail('Error getting available surveys'));
+  }
+
+  async getSurvey(id: number) {
+    const response = await dioClient.get(`${carerPath}/Details/${id}`);
+    return SurveyModel.fromJson(response.dataOrFail('Error getting survey details'));
+  }
+
+  async getSurveyAssignedPatients(id: number) {
+    const response = await dioClient.get(`${carerPath}/Assigned/Patients`, {
+      queryParameters: { idQuiz: id },
+    });
+    return patients.read(response.dataOrFail('Error getting assigned survey patients'));
+  }
+
+  /** Patients who may still get all of these questionnaires. */
+  async getUnassignedSurveysPatients(ids: readonly number[]) {
+    const response = await dioClient.get(`${carerPath}/Unassigned/Patients`, {
+      queryParameters: { idQuizzes: listText(ids) },
+    });
+    return patients.read(response.dataOrFail('Error getting unassigned surveys patients'));
+  }
+
+  async assignSurveys({ startDate, endDate, ids, usernames }: Assignment) {
+    const body = {
+      usernames: listText(usernames),
+      idQuizzes: listText(ids),
+      startDate: Utils.formatDate(startDate),
+      endDate: Utils.formatDate(endDate),
+    };
+    const response = await dioClient.post(`${carerPath}/Assign`, { body });
+    response.dataOrFail('Error assigning surveys');
+  }
+
+  async deleteSurvey(idSession: number) {
+    const response = await dioClient.delete(`${carerPath}/Assign/${idSession}`);
+    response.dataOrFail('Error deleting survey');
+  }
+}
+
+register(SurveysDataSource, () => new SurveysDataSource());

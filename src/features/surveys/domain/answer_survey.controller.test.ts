@@ -1,0 +1,110 @@
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { ViewState } from '@/core/domain/base_controller';
+import { getIt } from '@/core/injection/get_it';
+import { signedInPhoneAt } from '@/core/testing/demo_session';
+import { platform } from '@/platform/platform';
+import { type DemoPlatform, startDemoPlatform } from '../../../../demo/server';
+import { SurveysRepository } from '../data/surveys.repository';
+import { AnswerSurveyController, ErrorCode } from './answer_survey.controller';
+
+let demo: DemoPlatform;
+beforeAll(async () => {
+  demo = await startDemoPlatform({ port: 0, log: () => {} });
+});
+afterAll(() => demo.stop());
+beforeEach(async () => {
+  demo.reset();
+  await signedInPhoneAt(demo, 'anna');
+});
+
+const quizzes = { mood: 7, procedure: 12, medication: 18, diary: 21 };
+const held = (quiz: number) =>
+  demo.data.surveys.findLast((each) => each.username === 'anna' && each.quiz.id === quiz)!;
+
+/** As the patient opens it from the list. */
+async function open(quiz: number) {
+  const repository = getIt(SurveysRepository);
+  const surveys = await repository.getSurveys({ username: 'anna', activeOnly: true });
+  const controller = new AnswerSurveyController(surveys!.find((each) => each.idQuiz === quiz)!, repository);
+  await expect.poll(() => controller.viewState).not.toBe(ViewState.busy);
+  return controller;
+}
+
+const choose = (controller: AnswerSurveyController, option: number) =>
+  controller.setSelectedAnswer(controller.currentQuestion.options[option]!.id);
+
+async function answer(controller: AnswerSurveyController, ...options: number[]) {
+  for (const option of options) {
+    choose(controller, option);
+    await controller.goToNextQuestion();
+  }
+}
+
+test('a survey goes on where the patient left it, and the server holds every answer', async () => {
+  const first = await open(quizzes.medication);
+  expect(first.currentQuestionIndex).toBe(1);
+  first.returnToPreviousQuestion();
+  expect(first.currentQuestion.selectedOption?.text).toBe('Once');
+  await answer(first, 2, 0);
+
+  const controller = await open(quizzes.medication);
+  expect(controller.currentQuestionIndex).toBe(2);
+  expect(controller.isOptionSelected).toBe(false);
+  expect(controller.canEndSurvey).toBe(true);
+  await answer(controller, 1);
+  expect(controller.surveyEnded).toBe(true);
+  const { state, answers } = held(quizzes.medication);
+  expect(state).toBe('SUBMITTED');
+  expect([...answers.values()]).toEqual(['18013', '18021', '18032']);
+  const kept = JSON.parse(platform.preferences.get<string>('lastSurveySubmitKey')!);
+  expect(Date.now() - kept[quizzes.medication]).toBeLessThan(1000);
+  await controller.goToNextQuestion();
+  expect(demo.refusals).toEqual([]);
+});
+
+test('the answers of a procedure decide on its way and its end, also when it is taken up again', async () => {
+  const controller = await open(quizzes.procedure);
+  await answer(controller, 0);
+  expect(controller.currentQuestionIndex).toBe(3);
+
+  const again = await open(quizzes.procedure);
+  expect(again.currentQuestionIndex).toBe(3);
+  choose(again, 2);
+  expect(again.canEndSurvey).toBe(false);
+  choose(again, 0);
+  expect(again.canEndSurvey).toBe(true);
+  demo.faults.add({ path: '*/Quiz/End', status: 403, times: 1 });
+  await again.goToNextQuestion();
+  expect(again.errorCode).toBe(ErrorCode.endSurvey);
+  expect(platform.preferences.get('lastSurveySubmitKey')).toBeUndefined();
+
+  const last = await open(quizzes.procedure);
+  expect([last.currentQuestionIndex, last.canEndSurvey]).toEqual([3, true]);
+  await last.goToNextQuestion();
+  expect(held(quizzes.procedure).state).toBe('SUBMITTED');
+});
+
+test('what is written into a blank stays in its place', async () => {
+  const controller = await open(quizzes.diary);
+  await answer(controller, 1);
+  expect(controller.sentenceParts).toEqual(['It hurt in my ', ' for about ', ' minutes.']);
+  controller.setSentenceResponse('20', 1);
+  expect(controller.currentQuestion.answer).toBe('["","20"]');
+  controller.setSentenceResponse('', 1);
+  expect(controller.isOptionSelected).toBe(false);
+  controller.setSentenceResponse('knee', 0);
+  await controller.goToNextQuestion();
+  controller.returnToPreviousQuestion();
+  expect(controller.sentenceAnswers).toEqual(['knee', '']);
+});
+
+test('an answer that did not reach the server is not passed over', async () => {
+  const controller = await open(quizzes.mood);
+  demo.faults.add({ path: '*/Question/Answer', drop: 'before', times: 1 });
+  await answer(controller, 1);
+  expect(controller.errorCode).toBe(ErrorCode.setAnswer);
+  expect(controller.currentQuestionIndex).toBe(0);
+
+  demo.faults.add({ path: '*/Quiz/*', status: 500, times: 1 });
+  expect((await open(quizzes.mood)).errorCode).toBe(ErrorCode.loadSurvey);
+});

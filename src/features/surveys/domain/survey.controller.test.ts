@@ -1,0 +1,160 @@
+import { subDays } from 'date-fns';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { connectivityManager } from '@/core/connectivity/connectivity_manager';
+import { ViewState } from '@/core/domain/base_controller';
+import { getIt } from '@/core/injection/get_it';
+import { sessionManager } from '@/core/session/session_manager';
+import { signedInPhoneAt } from '@/core/testing/demo_session';
+import { PatientModel } from '@/models/patient.model';
+import { platform } from '@/platform/platform';
+import { type DemoPlatform, startDemoPlatform } from '../../../../demo/server';
+import { SurveyModel } from '../data/survey.model';
+import { SurveysRepository } from '../data/surveys.repository';
+import { scoreAxis, scoredSessions, scorePages } from './score_pages';
+import { SurveyController } from './survey.controller';
+
+let demo: DemoPlatform;
+let controller: SurveyController;
+beforeAll(async () => {
+  demo = await startDemoPlatform({ port: 0, log: () => {} });
+});
+afterAll(() => demo.stop());
+beforeEach(() => demo.reset());
+afterEach(() => {
+  controller.dispose();
+  sessionManager.selectedPatient = null;
+  sessionManager.featurePreferences = sessionManager.featurePreferences.copyWith({
+    surveyPreferenceSync: true,
+  });
+});
+
+const loaded = () => expect.poll(() => controller.viewState).not.toBe(ViewState.busy);
+
+async function open(username: string, patient?: string) {
+  const phone = await signedInPhoneAt(demo, username);
+  connectivityManager.init();
+  sessionManager.selectedPatient = patient ? new PatientModel({ username: patient }) : null;
+  controller = new SurveyController(getIt(SurveysRepository));
+  await loaded();
+  return phone;
+}
+
+const titles = (surveys: readonly SurveyModel[]) => surveys.map(({ title }) => title);
+const requests = () => demo.received.filter(({ path }) => path.endsWith('/Quizzes'));
+
+test('a patient is told of new surveys, and of a repeated one only a while after its last answer', async () => {
+  await open('anna');
+  expect(controller.surveys).toHaveLength(4);
+  expect(controller.getNewSurveyTitle()).toBe('Your mood in the last two weeks');
+  expect(controller.numberOfNewSurveysBehind).toBe(2);
+  controller.setSurveyToAnswer(1);
+  expect(controller.numberOfNewSurveysBehind).toBe(1);
+
+  const others = { 12: Date.now(), 21: Date.now() };
+  for (const [daysAgo, title] of [
+    [6, ' '],
+    [8, 'Your mood in the last two weeks'],
+  ] as const) {
+    const last = { ...others, 7: subDays(new Date(), daysAgo).getTime() };
+    await platform.preferences.set('lastSurveySubmitKey', JSON.stringify(last));
+    await controller.getSurveys();
+    expect(controller.getNewSurveyTitle(), `${daysAgo} days after`).toBe(title);
+    expect(controller.hasNewSurveys).toBe(title !== ' ');
+  }
+});
+
+test('a carer goes through a patient’s surveys page by page, and counts and graphs follow', async () => {
+  await open('marco', 'anna');
+  expect(controller.surveys).toHaveLength(10);
+  expect(controller.hasNewSurveys).toBe(false);
+  await controller.getNextPage();
+  await controller.getNextPage();
+  expect(controller.filteredSurveys).toHaveLength(16);
+  expect(controller.numberOfAnsweredSurveys).toBe(11);
+  expect(controller.numberOfSurveysToAnswer).toBe(4);
+  expect(controller.numberOfExpiredSurveys).toBe(1);
+  expect(requests().map(({ fields }) => fields.pageNumber)).toEqual(['1', '2', '3']);
+
+  controller.buildGraphPoints(7);
+  expect(controller.graphPages.map((page) => page.length)).toEqual([3, 7]);
+  expect(controller.selectedPeriod).toBe(1);
+  controller.buildGraphPoints(18);
+  expect(controller.graphPages).toEqual([]);
+});
+
+test('a search asks the server, goes on after a deletion, and works without a network', async () => {
+  const phone = await open('marco', 'anna');
+  const before = requests().length;
+  await controller.sendSearchQuery('sw');
+  expect(requests()).toHaveLength(before);
+  await controller.sendSearchQuery('swollen');
+  expect(controller.filteredSurveys).toHaveLength(2);
+  expect(controller.surveys).toHaveLength(10);
+
+  const { idSession } = controller.filteredSurveys[0]!;
+  expect(await controller.deleteSurvey(idSession!)).toBe(true);
+  expect(titles(controller.filteredSurveys)).toEqual(['Swollen feet and short breath']);
+  expect(await controller.deleteSurvey(idSession!)).toBe(false);
+  expect(controller.viewState).toBe(ViewState.idle);
+
+  phone.setNetwork('none');
+  await expect.poll(() => connectivityManager.hasConnectivity).toBe(false);
+  await controller.sendSearchQuery('MÉDICATION');
+  expect(titles(controller.filteredSurveys)).toEqual(['How do you get on with your medication?']);
+});
+
+test('the surveys of one patient never show as another’s', async () => {
+  await open('marco', 'anna');
+  demo.faults.add({ path: '*/Quizzes', delayMs: 300, times: 1 });
+  const slow = controller.getSurveys();
+  sessionManager.selectedPatient = new PatientModel({ username: 'henk' });
+  await controller.getSurveys();
+  await slow;
+  expect(controller.surveys).toHaveLength(3);
+
+  demo.faults.add({ path: '*/Quizzes', status: 403, times: 1 });
+  sessionManager.selectedPatient = new PatientModel({ username: 'oscar' });
+  await controller.getSurveys();
+  expect(controller.viewState).toBe(ViewState.error);
+  expect(controller.surveys).toEqual([]);
+});
+
+test('who has switched surveys off is not asked for them', async () => {
+  await open('anna');
+  const before = requests().length;
+  const { featurePreferences } = sessionManager;
+  sessionManager.featurePreferences = featurePreferences.copyWith({ surveyPreferenceSync: false });
+  await controller.getSurveys();
+  expect(controller.surveys).toEqual([]);
+  expect(requests()).toHaveLength(before);
+});
+
+const scored = (score: number, day: number) =>
+  new SurveyModel({
+    ...{ idSession: day, idQuiz: 7, type: 'LIKERT', state: 'SUBMITTED', groups: [], orderedQuestions: [] },
+    ...{ score, dateSubmitted: `2026-03-${String(day).padStart(2, '0')}T10:00:00` },
+  });
+const pagesOf = (scores: number[]) => {
+  const surveys = scores.map((score, index) => scored(score, index + 1)).reverse();
+  return scorePages(scoredSessions(surveys).get(7) ?? []);
+};
+
+test.each([
+  [1, [1]],
+  [7, [7]],
+  [8, [1, 7]],
+  [14, [7, 7]],
+  [15, [1, 7, 7]],
+])('%i scores fill the pages from the newest', (count, lengths) => {
+  const pages = pagesOf(Array.from({ length: count }, (_, index) => index));
+  expect(pages.map((page) => page.length)).toEqual(lengths);
+  expect(pages.flat().map(({ score }) => score)).toEqual([...Array(count).keys()]);
+});
+
+test.each([
+  [[10, 20], { min: 9, max: 21, interval: 4 }],
+  [[0, 0], { min: 0, max: 1, interval: 1 }],
+  [[-40, -10], { min: -42, max: -9, interval: 11 }],
+])('the axis has room for the scores %j', (scores, axis) => {
+  expect(scoreAxis(pagesOf(scores)[0]!)).toEqual(axis);
+});

@@ -25,8 +25,9 @@ test('a restart of the browser finds everything, and the secrets only encrypted 
   const phone = await open();
   await phone.evaluate(async ({ preferences, secureStorage, encryptedBoxes, logFile }) => {
     await preferences.replaceAll({ language: 'readable-preference', size: 3 });
-    await secureStorage.writeAll({ pin: 'unreadable-secret', pattern: '123' });
+    await secureStorage.writeAll({ pin: 'unreadable-secret', pattern: '123', token: 'of yesterday' });
     await secureStorage.write('pattern', null);
+    await secureStorage.keepOnly(['pin']);
     const box = await encryptedBoxes.open('queue', new Uint8Array(32).fill(1));
     await box.update('ana', () => ['unreadable-task']);
     await logFile.append('one\n');
@@ -45,7 +46,7 @@ test('a restart of the browser finds everything, and the secrets only encrypted 
     const otherKey = await encryptedBoxes.open('queue', new Uint8Array(32).fill(2));
     return {
       preferences: [preferences.get('language'), preferences.get('size')],
-      secrets: [await secureStorage.read('pin'), await secureStorage.read('pattern')],
+      secrets: await Promise.all(['pin', 'pattern', 'token'].map((name) => secureStorage.read(name))),
       box: [await box.keys(), await box.get('ana')],
       otherKey: [await otherKey.keys(), await otherKey.get('ana')],
       log: await logFile.readAll(),
@@ -53,7 +54,7 @@ test('a restart of the browser finds everything, and the secrets only encrypted 
   });
   expect(found).toEqual({
     preferences: ['readable-preference', 3],
-    secrets: ['unreadable-secret', null],
+    secrets: ['unreadable-secret', null, null],
     box: [['ana'], ['unreadable-task']],
     otherKey: [[], undefined],
     log: 'one\ntwo\n',

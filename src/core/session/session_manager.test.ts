@@ -62,6 +62,16 @@ test('a step of the logout that hangs or fails does not hold up the rest', async
   for (const stop of stops) stop();
 });
 
+test('stores that fail stop neither the start nor the logout', async () => {
+  const refuse = () => Promise.reject(new Error('The disk is full'));
+  phone.secureStorage = { read: refuse, write: refuse, writeAll: refuse, keepOnly: refuse };
+  phone.preferences.replaceAll = refuse;
+  await sessionManager.setPin('1234');
+  expect(sessionManager.pin).toBe('1234');
+  await sessionManager.logOut();
+  expect(sessionManager).toMatchObject({ pin: null, credentials: { accessToken: null } });
+});
+
 test('credentials serve only the server that issued them', async () => {
   const instances = [demo.url, demo.secondUrl].map((url) => ({ name: url, url }));
   phone.surroundings.remoteConfig.instances = JSON.stringify(instances);

@@ -7,6 +7,7 @@ import { UserPreferencesModel } from '@/models/user_preferences.model';
 import type { UserProfileModel } from '@/models/user_profile.model';
 import { dioClient } from '@/network/dio_client';
 import { platform } from '@/platform/platform';
+import { secureStorageRepository } from '@/repositories/secure_storage.repository';
 import { SettingsRepository } from '@/repositories/settings.repository';
 import { EventStream } from '@/utils/event_stream';
 import * as Utils from '@/utils/utils';
@@ -27,6 +28,8 @@ type LogoutStep = (logout: Logout) => unknown;
 
 /** What a logout leaves in the preferences, beside the server instance. */
 const keptPreferences = ['languageCodeKey', 'selectedTimeZone', 'miBand8LastReadingDate'];
+/** The name prefills the next login; the key opens what others have left waiting to be sent. */
+const keptSecrets = ['lastUsernameUsed', 'lastAppVersionUsed', 'offline_box_request_key'];
 /** A logout doesn't wait longer for one of its steps, such as a request without a network. */
 const logoutStepLimitMs = 3000;
 
@@ -88,7 +91,7 @@ export class SessionManager {
 
   /** Takes over everything that outlives a restart. */
   async init() {
-    const { preferences, secureStorage } = platform;
+    const { preferences } = platform;
     const { credentials, isFromElsewhere } = await readCredentials(ConfigHolder.apiUrl);
     this.credentials = credentials;
     this.hasSessionElsewhere = isFromElsewhere;
@@ -104,7 +107,7 @@ export class SessionManager {
 
     const secrets = ['pin', 'expirationTime', 'pattern', 'lastUsernameUsed', 'lastAppVersionUsed'];
     const [pin, expirationTime, pattern, lastUsernameUsed, lastAppVersionUsed] = await Promise.all(
-      secrets.map((key) => secureStorage.read(key)),
+      secrets.map((key) => secureStorageRepository.read(key)),
     );
     this.pin = pin;
     this.expirationTime = expirationTime;
@@ -173,22 +176,18 @@ export class SessionManager {
   }
 
   private async clearStores() {
-    const { preferences, secureStorage } = platform;
+    const { preferences } = platform;
     const kept = keptPreferences.flatMap((key) => {
       const value = preferences.get(key);
       return value === undefined ? [] : [[key, value]];
     });
-    await preferences.replaceAll({
+    const remaining = {
       ...Object.fromEntries(kept),
       selectedInstanceUrlKey: ConfigHolder.apiUrl,
       loginStateKey: false,
-    });
-    const queueKey = await secureStorage.read('offline_box_request_key');
-    await secureStorage.replaceAll({
-      lastUsernameUsed: this.lastUsernameUsed,
-      lastAppVersionUsed: this.lastAppVersionUsed,
-      ...(queueKey && { offline_box_request_key: queueKey }),
-    });
+    };
+    await preferences.replaceAll(remaining).catch(Utils.logFailure);
+    await secureStorageRepository.deleteAll({ except: keptSecrets });
   }
 
   private forgetPerson() {
@@ -214,7 +213,7 @@ export class SessionManager {
 
   async setCredentials(credentials: CredentialsModel) {
     this.credentials = credentials;
-    await platform.secureStorage.writeAll(storedCredentials(credentials, ConfigHolder.apiUrl));
+    await secureStorageRepository.write(storedCredentials(credentials, ConfigHolder.apiUrl));
     await this.setExpirationTime(credentials.expiresIn ?? 0);
   }
 
@@ -230,13 +229,13 @@ export class SessionManager {
 
   async setExpirationTime(seconds: number) {
     this.expirationTime = String(Date.now() + seconds * 1000);
-    await platform.secureStorage.write('expirationTime', this.expirationTime);
+    await secureStorageRepository.write({ expirationTime: this.expirationTime });
   }
 
   async setUsername(username: string) {
     await this.changeCredentials({ username });
     this.lastUsernameUsed = username;
-    await platform.secureStorage.write('lastUsernameUsed', username);
+    await secureStorageRepository.write({ lastUsernameUsed: username });
   }
 
   setProfile = (profile: string) => this.changeCredentials({ profile });
@@ -251,7 +250,7 @@ export class SessionManager {
 
   private async changeCredentials(changes: Partial<CredentialsModel>) {
     this.credentials = this.credentials.copyWith(changes);
-    await platform.secureStorage.writeAll(storedCredentials(this.credentials, ConfigHolder.apiUrl));
+    await secureStorageRepository.write(storedCredentials(this.credentials, ConfigHolder.apiUrl));
   }
 
   updateUserProfile(profile: UserProfileModel) {
@@ -320,17 +319,17 @@ export class SessionManager {
 
   async setLastAppVersion(version: string) {
     this.lastAppVersionUsed = version;
-    await platform.secureStorage.write('lastAppVersionUsed', version);
+    await secureStorageRepository.write({ lastAppVersionUsed: version });
   }
 
   async setPin(pin: string) {
     this.pin = pin;
-    await platform.secureStorage.write('pin', pin);
+    await secureStorageRepository.write({ pin });
   }
 
   async setPattern(pattern: readonly number[]) {
     this.pattern = pattern;
-    await platform.secureStorage.write('pattern', pattern.join(''));
+    await secureStorageRepository.write({ pattern: pattern.join('') });
   }
 
   async setPinEnabled(isOn: boolean) {

@@ -1,5 +1,5 @@
 import { CredentialsModel } from '@/models/credentials.model';
-import { platform } from '@/platform/platform';
+import { secureStorageRepository } from '@/repositories/secure_storage.repository';
 
 /** The server that issued the credentials: they are never shown to another. */
 const issuerKey = 'credentialsApiUrl';
@@ -24,7 +24,7 @@ const integerOf = (text: string | null) => (text && /^-?\d+$/.test(text) ? Numbe
 /** Nobody's credentials when another server issued those that are stored. */
 export async function readCredentials(apiUrl: string) {
   const keys = Object.keys(storedCredentials(CredentialsModel.empty, apiUrl));
-  const values = await Promise.all(keys.map((key) => platform.secureStorage.read(key)));
+  const values = await Promise.all(keys.map((key) => secureStorageRepository.read(key)));
   const stored = Object.fromEntries(keys.map((key, index) => [key, values[index]]));
   const issuer = stored[issuerKey];
   if (issuer !== null && issuer !== apiUrl) {

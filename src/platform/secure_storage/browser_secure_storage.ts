@@ -14,15 +14,20 @@ export const browserSecureStorage: SecureStorage = {
   write: (name, value) => browserSecureStorage.writeAll({ [name]: value }),
   async writeAll(values) {
     const sealed = await seal(values);
-    await secrets.change((entries) => store(entries, sealed));
-  },
-  async replaceAll(values) {
-    const sealed = await seal(values);
     await secrets.change((entries) => {
-      entries.clear();
-      store(entries, sealed);
+      for (const [name, secret] of sealed) {
+        if (secret) entries.put(secret, name);
+        else entries.delete(name);
+      }
     });
   },
+  keepOnly: (kept) =>
+    secrets.change((entries) => {
+      const reading = entries.getAllKeys();
+      reading.onsuccess = () => {
+        for (const key of reading.result) if (!kept.includes(String(key))) entries.delete(key);
+      };
+    }),
 };
 
 type SealedSecret = readonly [name: string, sealed: Sealed | null];
@@ -34,13 +39,6 @@ async function seal(values: Record<string, string | null>): Promise<SealedSecret
       async ([name, value]) => [name, value === null ? null : await encryptText(key, value, name)] as const,
     ),
   );
-}
-
-function store(entries: IDBObjectStore, secrets: SealedSecret[]) {
-  for (const [name, sealed] of secrets) {
-    if (sealed) entries.put(sealed, name);
-    else entries.delete(name);
-  }
 }
 
 let deviceKeyRead: Promise<CryptoKey> | undefined;

@@ -5,6 +5,6 @@ export interface SecureStorage {
   write(key: string, value: string | null): Promise<void>;
   /** Several changes in one transaction. */
   writeAll(values: Record<string, string | null>): Promise<void>;
-  /** In one transaction: everything goes, and only these values are there. */
-  replaceAll(values: Record<string, string>): Promise<void>;
+  /** In one transaction: everything goes but what stands under these keys. */
+  keepOnly(keys: readonly string[]): Promise<void>;
 }

@@ -44,9 +44,8 @@ export function memorySecrets({ secrets }: MemoryDisk): SecureStorage {
     async writeAll(values) {
       for (const [key, value] of Object.entries(values)) write(key, value);
     },
-    async replaceAll(values) {
-      secrets.clear();
-      for (const [key, value] of Object.entries(values)) write(key, value);
+    async keepOnly(keys) {
+      for (const key of secrets.keys()) if (!keys.includes(key)) secrets.delete(key);
     },
   };
 }

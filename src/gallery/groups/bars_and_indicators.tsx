@@ -1,3 +1,5 @@
+import { AppButtonWidget } from '@/core/ui/app_button.widget';
+import { BottomBar } from '@/core/ui/bottom_bar';
 import {
   BackButtonAppBarWidget,
   CloseButtonAppBarWidget,
@@ -36,6 +38,11 @@ export default {
       />
     ),
     'Bar without a title': <CustomAppBarWidget trailing={filter} />,
+    'Bar at the bottom': (
+      <BottomBar>
+        <AppButtonWidget text="Save" onTap={onTap} />
+      </BottomBar>
+    ),
     Counters: (
       <div className="flex">
         {['1', '23', '123', '1234'].map((count) => (

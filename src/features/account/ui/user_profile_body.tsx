@@ -32,8 +32,10 @@ export function UserProfileBody({ controller, profile }: OwnProfileProps) {
         <InstitutionRow controller={controller} />
         <UserProfileSelectionWidget controller={controller} />
       </div>
-      <UserProfileInfoWidget profile={profile} />
-      {isPatient && <UsageOptions controller={controller} />}
+      <div className="-mt-20 grow rounded-t-20 bg-white">
+        <UserProfileInfoWidget profile={profile} />
+        {isPatient && <UsageOptions controller={controller} />}
+      </div>
       <BottomBar>
         <AppButtonWidget
           text={texts.text('editProfileScreen.editProfileButton')}

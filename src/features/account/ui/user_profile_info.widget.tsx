@@ -9,7 +9,7 @@ export function UserProfileInfoWidget({ profile }: { profile: UserProfileModel }
   const { userHasBasicInformation, userHasContactInformation, birthDateString, ageString } = profile;
   const age = birthDateString && `${birthDateString} | ${ageString} ${texts.text('profileScreen.years')}`;
   return (
-    <div className="-mt-20 grow rounded-t-20 bg-white px-20 pt-20 pb-12">
+    <div className="px-20 pt-20 pb-12">
       {userHasBasicInformation && (
         <section className="pb-12 font-semibold">
           <Heading text={texts.text('profileScreen.basicInfo')} />

@@ -1,0 +1,49 @@
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { Application, type Phone } from '../application.ts';
+
+let application: Application;
+let phone: Phone;
+beforeAll(async () => {
+  application = await Application.start();
+});
+afterAll(() => application?.stop());
+beforeEach(() => application.platform.reset());
+afterEach(() => phone?.close());
+
+test('a refused profile stays on the screen, and is shown once the server has taken it', async () => {
+  const { faults, data } = application.platform;
+  phone = await application.openPhone({ as: 'ivy' });
+  await phone.button('Your profile').click();
+  await phone.button('Edit profile').click();
+  const emergencyPhone = phone.screen.getByRole('textbox', { name: 'Emergency contact' });
+  await emergencyPhone.fill('93400');
+  await phone.screen.getByText('Please write 9 to 14 digits').waitFor();
+  expect(await phone.button('Save').isEnabled()).toBe(false);
+  await emergencyPhone.fill('934000111');
+  await phone.button(/^Date of birth/).click();
+  await phone.screen.getByRole('listbox', { name: 'Year' }).press('ArrowUp');
+  await phone.screen.getByRole('dialog').getByRole('button', { name: 'Done' }).click();
+  await phone.button('Date of birth 14-03-1952').waitFor();
+
+  faults.add({ path: '*/Profile', method: 'PUT', status: 500, times: 1 });
+  await phone.button('Save').click();
+  await phone.screen.getByText("Your profile couldn't be saved.").waitFor();
+  await phone.button('Save').click({ timeout: 20_000 });
+  await phone.screen.getByText('Your profile is saved.').waitFor();
+  await phone.screen.getByText('14-03-1952 |').waitFor();
+  await phone.screen.getByText('934000111').waitFor();
+  expect(data.account('ivy')?.profile).toMatchObject({ dateOfBirth: '1952-03-14' });
+});
+
+test('who is carer and patient turns from one into the other by leaving their profile', async () => {
+  phone = await application.openPhone({ as: 'sofia' });
+  expect(await phone.button('New measurement').count()).toBe(0);
+  await phone.button('Your profile').click();
+  await phone.button('Patient').click();
+  await phone.screen.getByText('Hillside Home Care').waitFor();
+  await phone.pressBack();
+  await phone.button('New measurement').waitFor();
+  await expect
+    .poll(() => application.platform.received.at(-1)?.fields)
+    .toMatchObject({ profile: 'USR', idInstitution: '[15]' });
+});

@@ -70,7 +70,8 @@ export class Phone {
   readonly screen: FrameLocator;
 
   constructor(
-    private readonly desk: Page,
+    /** The browser's page in which the phone lies. */
+    readonly desk: Page,
     /** The phone itself, to do and to read what lies around the application: `device.evaluate((phone) => phone.pressHome())`. */
     readonly device: JSHandle<SimulatedPhone>,
   ) {

@@ -27,10 +27,10 @@ function isCurrent(page: string): boolean {
   return [...sources, ...pages].every((source) => changedAt(join(root, source)) < built);
 }
 
-/** Builds the application with the phones on the desk. */
-export function buildPages(folder: string) {
+/** Builds the application with the phones on the desk, or in the mode "production" as people get it. */
+export function buildPages(folder: string, mode = 'demo') {
   const vite = join(root, 'node_modules', 'vite', 'bin', 'vite.js');
-  const build = ['build', '--mode', 'demo', '--outDir', folder, '--emptyOutDir', '--logLevel', 'error'];
+  const build = ['build', '--mode', mode, '--outDir', folder, '--emptyOutDir', '--logLevel', 'error'];
   // A process of its own: a test run has settings that must not reach the application.
   const { NODE_ENV, ...env } = process.env;
   const { status } = spawnSync(process.execPath, [vite, ...build, '--bypass-lock'], {

@@ -1,5 +1,5 @@
-import { useEffect, useRef, useState } from 'react';
-import { connectivityManager } from '@/core/connectivity/connectivity_manager';
+import { useRef, useState } from 'react';
+import { useConnectivity } from '@/core/connectivity/use_connectivity';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { useRoute } from '@/core/navigation/route_context';
 import { DialogCard } from '@/core/ui/dialog_card';
@@ -58,10 +58,4 @@ export function MeasurementCommentDialog({ measurement }: { measurement: Measure
       </footer>
     </DialogCard>
   );
-}
-
-function useConnectivity() {
-  const [hasConnectivity, setConnectivity] = useState(connectivityManager.hasConnectivity);
-  useEffect(() => connectivityManager.connectivityChangedStream.listen(setConnectivity), []);
-  return hasConnectivity;
 }

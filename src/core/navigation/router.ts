@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react';
+import type { SurveyModel } from '@/features/surveys/data/survey.model';
 import type { NextRoute } from '@/features/terms_of_use/ui/go_on';
 import type { BaseController } from '../domain/base_controller';
 import type { Page } from './route_entry';
@@ -15,6 +16,11 @@ const route = <Module, Args = undefined, Result = undefined>(
   load: () => Promise<Module>,
   build: (module: Module, args: Args) => Page,
 ): Route<Args, Result> => ({ load, build: async (args) => build(await load(), args) });
+
+/** For a screen that answers the one who opened it: `answering<boolean>()(route(…))`. */
+const answering =
+  <Result>() =>
+  <Args>({ load, build }: Route<Args, unknown>): Route<Args, Result> => ({ load, build });
 
 const page = (Screen: ComponentType, controller?: BaseController, whileOpen?: () => () => void): Page => ({
   Screen,
@@ -123,6 +129,21 @@ export const routes = {
   '/measurement_screen': route(
     () => import('@/features/measurements/ui/measurement.screen'),
     ({ MeasurementScreen, startMeasuring }) => page(MeasurementScreen, undefined, startMeasuring),
+  ),
+  '/survey_screen': route(
+    () => import('@/features/surveys/ui/survey.screen'),
+    ({ SurveyScreen, turnBackAtTheEnd }) => page(SurveyScreen, undefined, turnBackAtTheEnd),
+  ),
+  '/answer_survey_screen': answering<boolean>()(
+    route(
+      () =>
+        Promise.all([
+          import('@/features/surveys/ui/answer_survey.screen'),
+          import('@/features/surveys/domain/answer_survey.controller'),
+        ]),
+      ([{ AnswerSurveyScreen }, { AnswerSurveyController }], args: { surveyToAnswer: SurveyModel }) =>
+        page(AnswerSurveyScreen, new AnswerSurveyController(args.surveyToAnswer)),
+    ),
   ),
 };
 

@@ -1,8 +1,9 @@
 import { BaseController, ViewState } from '@/core/domain/base_controller';
+import { getIt } from '@/core/injection/get_it';
 import * as Utils from '@/utils/utils';
 import type { Question } from '../data/question.model';
 import type { SurveyModel } from '../data/survey.model';
-import type { SurveysRepository } from '../data/surveys.repository';
+import { SurveysRepository } from '../data/surveys.repository';
 import { keepLastSubmit } from './last_submits';
 
 /** What has failed. */
@@ -27,7 +28,7 @@ export class AnswerSurveyController extends BaseController {
 
   constructor(
     readonly surveyToAnswer: SurveyModel,
-    readonly repository: SurveysRepository,
+    readonly repository = getIt(SurveysRepository),
   ) {
     super();
     this.fetchSurveyToAnswer().catch(Utils.logFailure);

@@ -1,0 +1,121 @@
+import { ViewState } from '@/core/domain/base_controller';
+import { useLocalizations } from '@/core/domain/use_controller';
+import { getIt } from '@/core/injection/get_it';
+import type { AppLocalizations } from '@/core/localization/app_localizations';
+import { rootNavigator } from '@/core/navigation/navigator';
+import { useRoute, useRouteController } from '@/core/navigation/route_context';
+import { CloseButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
+import { LoadingErrorMessage } from '@/core/ui/loading_error_message';
+import { LoadingIndicator } from '@/core/ui/loading_indicator';
+import * as Utils from '@/utils/utils';
+import type { SurveyModel } from '../data/survey.model';
+import { AnswerSurveyController, ErrorCode } from '../domain/answer_survey.controller';
+import { SurveyController } from '../domain/survey.controller';
+import { EndSurveyDialog } from './end_survey.dialog';
+import { NavigationBottomSurveyWidget } from './navigation_bottom_survey.widget';
+import { QuestionOptionsSurveyWidget } from './question_options_survey.widget';
+import { SentenceQuestionSurveyWidget } from './sentence_question_survey.widget';
+
+const errorTexts = {
+  [ErrorCode.loadSurvey]: 'homeScreen.genericErrorMsg',
+  [ErrorCode.setAnswer]: 'answerSurveyScreen.errorSetAnswer',
+  [ErrorCode.endSurvey]: 'answerSurveyScreen.errorEndSurvey',
+} as const;
+
+/** "Question 2 of 5"; how many a procedure asks depends on the answers. */
+export function questionTitle(survey: SurveyModel, position: number, texts: AppLocalizations) {
+  const current = `${texts.text('answerSurveyScreen.question')} ${position + 1}`;
+  if (survey.isProcedure) return current;
+  return `${current} ${texts.text('answerSurveyScreen.of')} ${survey.getNumberOfQuestions()}`;
+}
+
+/** One survey, question by question. Closes with true when the patient is through with it. */
+export function AnswerSurveyScreen() {
+  const controller = useRouteController(AnswerSurveyController);
+  const texts = useLocalizations();
+  const { viewState, survey, currentQuestionIndex, errorCode } = controller;
+  const isIdle = viewState === ViewState.idle && survey;
+  return (
+    <main className="flex h-full flex-col">
+      <CustomAppBarWidget
+        leading={<CloseButtonAppBarWidget />}
+        title={isIdle ? questionTitle(survey, currentQuestionIndex, texts) : ' '}
+      />
+      {viewState === ViewState.busy && <LoadingIndicator className="animate-[fade-in_200ms_300ms_both]" />}
+      {viewState === ViewState.error && (
+        <LoadingErrorMessage message={errorCode ? texts.text(errorTexts[errorCode]) : ' '} topPadding={48} />
+      )}
+      {isIdle && <CurrentQuestion key={currentQuestionIndex} controller={controller} />}
+    </main>
+  );
+}
+
+/** The new question is read out, and the keyboard goes on from there. */
+const takeFocus = (heading: HTMLElement | null) => heading?.focus({ preventScroll: true });
+
+function CurrentQuestion({ controller }: { controller: AnswerSurveyController }) {
+  const texts = useLocalizations();
+  const goOn = useGoOn(controller);
+  const { currentQuestion, currentQuestionIndex, isOptionSelected, canEndSurvey } = controller;
+  return (
+    <>
+      <h2
+        ref={takeFocus}
+        tabIndex={-1}
+        className="px-20 pt-8 pb-20 font-bold text-22 leading-tight outline-none"
+      >
+        {currentQuestion.text}
+      </h2>
+      <div className="flex min-h-0 grow flex-col gap-12 overflow-y-auto px-20 pt-2 pb-20">
+        <AnswerInput controller={controller} />
+      </div>
+      <NavigationBottomSurveyWidget
+        showsBackArrow={currentQuestionIndex > 0 && !controller.surveyToAnswer.isProcedure}
+        onBack={() => controller.returnToPreviousQuestion()}
+        buttonText={texts.text(`answerSurveyScreen.${canEndSurvey ? 'end' : 'next'}`)}
+        showsButton={isOptionSelected}
+        onTap={() => void goOn().catch(Utils.logFailure)}
+      />
+    </>
+  );
+}
+
+function AnswerInput({ controller }: { controller: AnswerSurveyController }) {
+  const { currentQuestion, sentenceParts, sentenceAnswers } = controller;
+  if (!currentQuestion.hasMultipleChoice) {
+    return (
+      <SentenceQuestionSurveyWidget
+        typeInputSentence={currentQuestion.typeInputSentence}
+        sentenceParts={sentenceParts}
+        sentenceAnswers={sentenceAnswers}
+        onChanged={(text, blank) => controller.setSentenceResponse(text, blank)}
+      />
+    );
+  }
+  return currentQuestion.options.map((option) => (
+    <QuestionOptionsSurveyWidget
+      key={option.id}
+      text={option.text ?? ''}
+      textSize={18}
+      isSelected={currentQuestion.isChosen(option)}
+      onTap={() => controller.setSelectedAnswer(option.id)}
+      name="answer"
+    />
+  ));
+}
+
+/** Leads to the next question or, after the last one, back to where the patient came from. */
+function useGoOn(controller: AnswerSurveyController) {
+  const route = useRoute();
+  return async () => {
+    await controller.goToNextQuestion();
+    if (!controller.surveyEnded) return;
+    getIt(SurveyController).getSurveys().catch(Utils.logFailure);
+    if (route.isClosing) return;
+    const isThrough = await rootNavigator.showDialog<boolean>(() => <EndSurveyDialog />, {
+      isDismissible: false,
+      transition: 'panel',
+    });
+    route.close(isThrough);
+  };
+}

@@ -1,0 +1,41 @@
+import { ViewState } from '@/core/domain/base_controller';
+import { useController, useLocalizations } from '@/core/domain/use_controller';
+import { getIt } from '@/core/injection/get_it';
+import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
+import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
+import { LoadingIndicator } from '@/core/ui/loading_indicator';
+import { RedIndicatorWidget } from '@/core/ui/red_indicator.widget';
+import { SurveyController } from '../domain/survey.controller';
+import { SurveyCarousel } from './survey_carousel';
+
+/** The next visit begins at the first card. */
+export const turnBackAtTheEnd = () => () => getIt(SurveyController).setSelectedSurveyIndex(0);
+
+/** A patient's own surveys, as cards to turn. */
+export function SurveyScreen() {
+  const controller = useController(getIt(SurveyController));
+  const texts = useLocalizations();
+  const newBehind = controller.numberOfNewSurveysBehind;
+  return (
+    <main className="flex h-full flex-col bg-main-blue/10">
+      <CustomAppBarWidget title={texts.text('surveyScreen.title')} leading={<BackButtonAppBarWidget />} />
+      <div className="flex h-40 shrink-0 items-center justify-end">
+        {newBehind > 0 && <RedIndicatorWidget count={String(newBehind)} />}
+      </div>
+      <Surveys controller={controller} />
+    </main>
+  );
+}
+
+function Surveys({ controller }: { controller: SurveyController }) {
+  const texts = useLocalizations();
+  const { viewState, surveys } = controller;
+  if (viewState === ViewState.busy) return <LoadingIndicator />;
+  if (viewState === ViewState.error) return <LoadingLocalizedErrorMessage topPadding={48} />;
+  if (surveys.length > 0) return <SurveyCarousel controller={controller} />;
+  return (
+    <p className="m-auto px-20 pb-80 text-center font-semibold text-18 text-readable-blue">
+      {texts.text('surveyScreen.noDataMessage')}
+    </p>
+  );
+}

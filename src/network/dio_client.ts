@@ -5,6 +5,7 @@ import { sessionManager } from '@/core/session/session_manager';
 import { NetworkRequestType } from '@/models/network_request_type';
 import { type HttpResponse, HttpTransportError } from '@/platform/http/http_transport';
 import { platform } from '@/platform/platform';
+import { EventStream } from '@/utils/event_stream';
 import * as Utils from '@/utils/utils';
 import { NetworkResponseModel } from './network_response.model';
 import {
@@ -16,7 +17,7 @@ import {
   joinAddress,
   type Parameters,
 } from './request_encoding';
-import { ResponseCache } from './response_cache';
+import { type KeptResponse, ResponseCache } from './response_cache';
 import { tokenRefresh } from './token_refresh';
 
 const timeoutMs = 20_000;
@@ -46,8 +47,16 @@ interface Connection {
   cache: ResponseCache | undefined;
 }
 
+/** Something that the server has taken. Answers that were asked for before don't know it. */
+export interface AcceptedRequest {
+  path: string;
+  body: Parameters;
+  acceptedAt: number;
+}
+
 /** The one client for the server platform. HTTP errors are answers, not exceptions. */
 export class DioClient {
+  readonly acceptedRequests = new EventStream<AcceptedRequest>();
   private connection: Promise<Connection> | undefined;
 
   get(
@@ -84,14 +93,21 @@ export class DioClient {
     const line = `${options.requestType} ${options.path}; Response: ${status} in ${Date.now() - start}ms`;
     void Utils.log(line);
     if (!response) return new NetworkResponseModel(-1);
-    if (options.responseType === 'bytes') return new NetworkResponseModel(response.status, response.body);
     const mediaType = response.headers['content-type'] ?? '';
-    const data = decodeBody(response.body, mediaType, (error) => void Utils.logError(error));
-    return new NetworkResponseModel(response.status, data);
+    const data =
+      options.responseType === 'bytes'
+        ? response.body
+        : decodeBody(response.body, mediaType, (error) => void Utils.logError(error));
+    const answer = new NetworkResponseModel(response.status, data, response.requestedAt);
+    if (answer.isSuccess && options.requestType !== NetworkRequestType.get) {
+      const { path, body = {} } = options;
+      this.acceptedRequests.add({ path, body, acceptedAt: performance.now() });
+    }
+    return answer;
   }
 
   /** Undefined when no response came. */
-  private async send(options: RequestOptions): Promise<HttpResponse | undefined> {
+  private async send(options: RequestOptions): Promise<(HttpResponse & Partial<KeptResponse>) | undefined> {
     const pending = this.connect();
     const connection = await pending;
     const { queryParameters, useDefaultHeaders = true, useDefaultQueryParams = true } = options;
@@ -104,6 +120,7 @@ export class DioClient {
     const isAuthorized = useDefaultHeaders && isOwnServer(url, connection.apiUrl);
 
     const attempt = () => this.transmit(connection, url, options, body, isAuthorized);
+    const requestedAt = performance.now();
     const tokenUsed = sessionManager.credentials.accessToken;
     let response = await attempt();
     if (response?.status === 401 && isAuthorized && (await tokenRefresh.renew(tokenUsed))) {
@@ -113,12 +130,17 @@ export class DioClient {
     }
     const { requestType, isKept = requestType === NetworkRequestType.get } = options;
     if (!isKept || !connection.cache) return response;
-    return this.throughCache(connection.cache, url, response);
+    return this.throughCache(connection.cache, url, response, requestedAt);
   }
 
-  private throughCache(cache: ResponseCache, url: string, response: HttpResponse | undefined) {
+  private throughCache(
+    cache: ResponseCache,
+    url: string,
+    response: HttpResponse | undefined,
+    requestedAt: number,
+  ) {
     if (response && response.status >= 200 && response.status <= 299) {
-      cache.store(url, response);
+      cache.store(url, { ...response, requestedAt });
       return response;
     }
     if (response && (response.status < 400 || statusesWithoutCache.includes(response.status)))

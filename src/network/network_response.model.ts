@@ -4,6 +4,8 @@ export class NetworkResponseModel {
     readonly statusCode: number,
     /** Decoded JSON, a text, or bytes when those were asked for; null when there was no response. */
     readonly data: unknown = null,
+    /** Set when the network failed and an earlier answer stands in: when that one was asked for. */
+    readonly keptSince?: number,
   ) {}
 
   get isSuccess() {
@@ -14,10 +16,5 @@ export class NetworkResponseModel {
   dataOrFail(failure: string): unknown {
     if (!this.isSuccess) throw new Error(failure);
     return this.data;
-  }
-
-  /** The answer came from memory, because the network failed. */
-  get isFromCache() {
-    return this.statusCode === 304;
   }
 }

@@ -3,12 +3,17 @@ import type { HttpResponse } from '@/platform/http/http_transport';
 const maxBytes = 7_340_032;
 const maxResponseBytes = 512_000;
 
+export interface KeptResponse extends HttpResponse {
+  /** By the page's own clock, which nobody sets back. */
+  requestedAt: number;
+}
+
 /** The latest answers in memory; the ones not used for longest leave first. */
 export class ResponseCache {
-  private readonly responses = new Map<string, HttpResponse>();
+  private readonly responses = new Map<string, KeptResponse>();
   private bytes = 0;
 
-  get(url: string): HttpResponse | undefined {
+  get(url: string): KeptResponse | undefined {
     const found = this.responses.get(url);
     if (found) {
       this.responses.delete(url);
@@ -17,7 +22,7 @@ export class ResponseCache {
     return found;
   }
 
-  store(url: string, response: HttpResponse) {
+  store(url: string, response: KeptResponse) {
     this.remove(url);
     if (response.body.length > maxResponseBytes) return;
     this.responses.set(url, response);

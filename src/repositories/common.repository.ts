@@ -1,5 +1,6 @@
 import { getIt } from '@/core/injection/get_it';
 import { OfflineRepository } from '@/core/offline/offline.repository';
+import { offlineManager } from '@/core/offline/offline_manager';
 import { anything, listOf, mapOf } from '@/models/record';
 import { ReminderModel } from '@/models/reminder.model';
 import { TaskModel } from '@/models/task.model';
@@ -29,6 +30,7 @@ export class CommonRepository extends BaseRepository {
           ? { date: Utils.formatDate(span.dateTime) }
           : { startDate: Utils.formatDate(span.startDate), endDate: Utils.formatDate(span.endDate) };
       const queryParameters = { ...days, username };
+      await offlineManager.settle();
       const response = await dioClient.get('/rest/WsDataManager/Tasks', { queryParameters });
       const items = listedItems.read(response.dataOrFail('Error getting reminders and tasks by date'));
 
@@ -39,14 +41,20 @@ export class CommonRepository extends BaseRepository {
       const reminders = items
         .filter((item) => item.taskInformation)
         .map((item) => ReminderModel.fromJson(item));
-      // An answer from memory doesn't know what was done since.
-      const isCurrent = !response.isFromCache;
-      return {
-        tasks: isCurrent ? tasks : await getIt(OfflineRepository).getCachedTasks(tasks, username),
-        reminders,
-      };
+      return { tasks: await this.withWaitingOutcomes(tasks, username, response.keptSince), reminders };
     };
     return this.attempt('getRemindersAndTasksByDate', work, null);
+  }
+
+  private async withWaitingOutcomes(tasks: TaskModel[], username: string, keptSince: number | undefined) {
+    try {
+      return await getIt(OfflineRepository).getCachedTasks(tasks, username, keptSince);
+    } catch (error) {
+      // A list out of memory without them would ask for doses that were taken. The server's own is still of use.
+      if (keptSince !== undefined) throw error;
+      Utils.logFailure(error);
+      return tasks;
+    }
   }
 }
 

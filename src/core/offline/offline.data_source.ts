@@ -35,6 +35,12 @@ export class OfflineDataSource {
     return this.change(userName, (requests) => requests.filter(({ queuedBy }) => !queuedBy.equals(owner)));
   }
 
+  /** No other window of the application does such work at the same time. */
+  async exclusively<T>(work: () => Promise<T>): Promise<T> {
+    const box = await this.openBox();
+    return box.exclusively(work);
+  }
+
   private async change(userName: string, change: Change) {
     const box = await this.openBox();
     await box.update(userName, (stored) => {

@@ -2,6 +2,7 @@ import { ConfigHolder } from '@/core/configuration/config_holder';
 import { getIt, register } from '@/core/injection/get_it';
 import { sessionManager } from '@/core/session/session_manager';
 import type { TaskModel } from '@/models/task.model';
+import { dioClient } from '@/network/dio_client';
 import { OfflineDataSource } from './offline.data_source';
 import {
   OfflineRequestModel,
@@ -11,6 +12,8 @@ import {
 } from './offline_request.model';
 import { OfflineTaskModel, withOutcomes } from './offline_task.model';
 
+const taskDonePath = '/rest/WsDataManager/Task/Done';
+
 const signedInOwner = () =>
   new RequestOwner({ username: sessionManager.credentials.username ?? '', apiUrl: ConfigHolder.apiUrl });
 
@@ -19,15 +22,26 @@ const signedInOwner = () =>
  * sees, sends and clears only what they have queued themselves, for whomever it was.
  */
 export class OfflineRepository {
-  constructor(private readonly dataSource: OfflineDataSource) {}
+  /** What the server has taken, from here or from the task list itself: a list out of memory may be older. */
+  private accepted: { outcome: OfflineTaskModel; acceptedAt: number }[] = [];
+
+  constructor(private readonly dataSource: OfflineDataSource) {
+    dioClient.acceptedRequests.listen(({ path, body, acceptedAt }) => {
+      if (path !== taskDonePath) return;
+      this.accepted.push({ outcome: OfflineTaskModel.fromBody(body), acceptedAt });
+    });
+    sessionManager.onLogOut(() => {
+      this.accepted = [];
+    });
+  }
 
   /** Keeps the outcome of a task of the patient with this user name. On the disk when it resolves. */
   async setCachedTask(body: OfflineRequestModel['body'], userName: string) {
     const queuedBy = signedInOwner();
     if (!queuedBy.username) throw new Error('Nobody is signed in who could send this later');
-    const url = '/rest/WsDataManager/Task/Done';
     const type = OfflineRequestType.completedTask;
-    await this.dataSource.store(new OfflineRequestModel({ url, type, body, queuedBy }), userName);
+    const request = new OfflineRequestModel({ url: taskDonePath, type, body, queuedBy });
+    await this.dataSource.store(request, userName);
   }
 
   /** What waits for this person. */
@@ -44,12 +58,28 @@ export class OfflineRepository {
     );
   }
 
-  /** The tasks of this person as they will be once the server knows the outcomes that wait. */
-  async getCachedTasks(tasks: readonly TaskModel[], userName: string): Promise<TaskModel[]> {
-    const outcomes = (await this.getAllRequests(userName))
+  /**
+   * The tasks of this person with everything that was done since the server listed them: what waits, and, on a list
+   * out of memory, what the server has taken after that was asked for.
+   */
+  async getCachedTasks(
+    tasks: readonly TaskModel[],
+    userName: string,
+    keptSince = Number.POSITIVE_INFINITY,
+  ): Promise<TaskModel[]> {
+    // Read first: whatever leaves the queue meanwhile has been accepted.
+    const waiting = (await this.getAllRequests(userName))
       .filter(({ type }) => type === OfflineRequestType.completedTask)
       .map(({ body }) => OfflineTaskModel.fromBody(body));
-    return tasks.map((task) => withOutcomes(task, outcomes));
+    const accepted = this.accepted
+      .filter(({ acceptedAt }) => acceptedAt > keptSince)
+      .map(({ outcome }) => outcome);
+    return tasks.map((task) => withOutcomes(task, [...accepted, ...waiting]));
+  }
+
+  /** For sending what waits: another window of the application may be about to do the same. */
+  exclusively<T>(work: () => Promise<T>): Promise<T> {
+    return this.dataSource.exclusively(work);
   }
 
   /** Whether it is for the present session to send the request. */

@@ -4,13 +4,14 @@ import { getIt, register } from '@/core/injection/get_it';
 import { sessionManager } from '@/core/session/session_manager';
 import { obtainCredentials, phoneAt } from '@/core/testing/demo_session';
 import type { TaskModel } from '@/models/task.model';
+import { dioClient } from '@/network/dio_client';
 import { installPlatform } from '@/platform/platform';
 import { type TestPlatform, testPlatform } from '@/platform/testing/test_platform';
 import { commonRepository } from '@/repositories/common.repository';
 import { type DemoPlatform, startDemoPlatform } from '../../../demo/server';
 import { OfflineDataSource } from './offline.data_source';
 import { OfflineRepository } from './offline.repository';
-import { offlineManager } from './offline_manager';
+import { OfflineManager, offlineManager } from './offline_manager';
 
 const donePath = '/rest/WsDataManager/Task/Done';
 const medicine = 'Ramipril';
@@ -42,17 +43,16 @@ async function tasksOf(username: string, title: string) {
 }
 
 /** As the task list does it when the request has failed and there is no network. */
-function completeOffline({ taskExecution }: TaskModel, userName: string, observations = '') {
-  const { id, taskParentID, executionPeriodNumber } = taskExecution;
-  const body = {
-    idTask: String(taskParentID ?? id),
-    periodIndex: String(executionPeriodNumber),
-    done: 'true',
-    expired: 'false',
-    observations,
-  };
-  return getIt(OfflineRepository).setCachedTask(body, userName);
-}
+const completeOffline = (task: TaskModel, userName: string, observations = '') =>
+  getIt(OfflineRepository).setCachedTask(outcomeOf(task, observations), userName);
+
+const outcomeOf = ({ taskExecution }: TaskModel, observations = '') => ({
+  idTask: String(taskExecution.taskParentID ?? taskExecution.id),
+  periodIndex: String(taskExecution.executionPeriodNumber),
+  done: 'true',
+  expired: 'false',
+  observations,
+});
 
 const received = () => server.data.completions.map(({ observations }) => observations);
 const waiting = async () => (await getIt(OfflineRepository).getQueues()).flatMap(({ requests }) => requests);
@@ -95,6 +95,39 @@ test('a dose taken without a network shows as taken, and reaches the server once
   expect(await waiting()).toEqual([]);
 });
 
+test('a dose that the server has shows as taken when the network is gone again before the list is', async () => {
+  await signIn('anna');
+  const [morning, evening] = await tasksOf('anna', medicine);
+  phone.setNetwork('none');
+  await completeOffline(morning, 'anna');
+  phone.setNetwork('wifi');
+  await expect.poll(waiting).toEqual([]);
+  await dioClient.post(donePath, { body: outcomeOf(evening) });
+  phone.setNetwork('none');
+  expect((await tasksOf('anna', medicine)).map(({ executed }) => executed)).toEqual([true, true]);
+});
+
+test('a list that is asked for while a dose is on its way, or after it was refused, shows it as taken', async () => {
+  await signIn('anna');
+  const [morning, evening] = await tasksOf('anna', medicine);
+  await completeOffline(morning, 'anna');
+  await completeOffline(evening, 'anna');
+  server.faults.add({ path: donePath, delayMs: 200 });
+  server.faults.add({ path: donePath, status: 500, times: 1 });
+  void offlineManager._syncOfflineData();
+  expect((await tasksOf('anna', medicine)).map(({ executed }) => executed)).toEqual([true, true]);
+  expect(await waiting()).toHaveLength(1);
+});
+
+test('two windows of the application send a dose once', async () => {
+  await signIn('anna');
+  const [morning] = await tasksOf('anna', medicine);
+  await completeOffline(morning, 'anna', 'taken');
+  server.faults.add({ path: donePath, delayMs: 50 });
+  await Promise.all([offlineManager._syncOfflineData(), new OfflineManager()._syncOfflineData()]);
+  expect(received()).toEqual(['taken']);
+});
+
 test('what is due three times a day is complete after the third time', async () => {
   await signIn('anna');
   const glucose = async () => {
@@ -114,6 +147,13 @@ test('what is due three times a day is complete after the third time', async () 
     [2, false],
     [3, true],
   ]);
+
+  // What the server lists itself is not counted again.
+  phone.setNetwork('wifi');
+  await expect.poll(waiting).toEqual([]);
+  expect((await glucose()).executionsData).toHaveLength(3);
+  phone.setNetwork('none');
+  expect((await glucose()).executionsData).toHaveLength(3);
 });
 
 test('what the server fails to take stays in its order, over a restart too, and is sent later', async () => {

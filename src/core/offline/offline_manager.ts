@@ -6,6 +6,8 @@ import * as Utils from '@/utils/utils';
 import { OfflineRepository } from './offline.repository';
 import { type OfflineRequestModel, OfflineRequestType } from './offline_request.model';
 
+const settleLimitMs = 3000;
+
 /** Sends what was done without a network: at every sign-in, and whenever the network returns. */
 export class OfflineManager {
   private lastReplay: Promise<boolean> = Promise.resolve(false);
@@ -32,10 +34,14 @@ export class OfflineManager {
    * for would lose it.
    */
   async sendBeforeLogout(timeoutMs: number): Promise<number> {
-    const limit = new Promise((resolve) => setTimeout(resolve, timeoutMs));
-    await Promise.race([this._syncOfflineData(), limit]);
+    await Utils.atMost(timeoutMs, this._syncOfflineData(), undefined);
     const queues = await getIt(OfflineRepository).getQueues();
     return queues.flatMap(({ requests }) => requests).length;
+  }
+
+  /** Lets a sending that is under way end, within limits: a task list from before it would be out of date. */
+  async settle() {
+    await Utils.atMost(settleLimitMs, this.lastReplay, undefined);
   }
 
   /**
@@ -52,8 +58,12 @@ export class OfflineManager {
     return this.lastReplay;
   }
 
-  private async replay(): Promise<boolean> {
+  private replay(): Promise<boolean> {
     const repository = getIt(OfflineRepository);
+    return repository.exclusively(() => this.sendAll(repository));
+  }
+
+  private async sendAll(repository: OfflineRepository): Promise<boolean> {
     let hasSent = false;
     for (const { userName, requests } of await repository.getQueues()) {
       for (const request of requests) {

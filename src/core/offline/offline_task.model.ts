@@ -3,7 +3,7 @@ import { ExecutionsDataModel, type TaskModel } from '@/models/task.model';
 import type { TaskExecutionModel } from '@/models/task_execution.model';
 import type { OfflineRequestModel } from './offline_request.model';
 
-/** The outcome of a task that the server has not heard of yet. */
+/** The outcome of a task, as it was sent or waits to be. */
 export class OfflineTaskModel extends record({
   id: integer,
   /** The occurrence: those of a periodic task share their parent's id. */

@@ -42,6 +42,10 @@ class BrowserEncryptedBox implements EncryptedBox {
     });
   }
 
+  exclusively<T>(work: () => Promise<T>): Promise<T> {
+    return navigator.locks.request(`box_${this.name}_work`, work);
+  }
+
   private async open(name: string, sealed: Sealed | undefined) {
     if (!sealed) return undefined;
     try {

@@ -47,6 +47,10 @@ export const dateStringToTimeString = (text: string) => getSchedulingTimeString(
 export const getNextTaskTimeString = (date: Date, localizations: AppLocalizations) =>
   dayAndMonth(date, localizations);
 
+/** "7th of March" */
+export const getTaskDateString = (date: Date, localizations: AppLocalizations) =>
+  dayAndMonth(date, localizations, ordinalDay(date, localizations));
+
 /** "7 of March, 08:05" */
 export const getMeasurementDialogTimeString = (date: Date, localizations: AppLocalizations) =>
   `${dayAndMonth(date, localizations)}, ${getSchedulingTimeString(date)}`;

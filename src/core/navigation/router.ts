@@ -1,6 +1,7 @@
 import type { ComponentType } from 'react';
 import type { SurveyModel } from '@/features/surveys/data/survey.model';
 import type { NextRoute } from '@/features/terms_of_use/ui/go_on';
+import type { ReminderModel } from '@/models/reminder.model';
 import type { BaseController } from '../domain/base_controller';
 import type { Page } from './route_entry';
 
@@ -144,6 +145,34 @@ export const routes = {
       ([{ AnswerSurveyScreen }, { AnswerSurveyController }], args: { surveyToAnswer: SurveyModel }) =>
         page(AnswerSurveyScreen, new AnswerSurveyController(args.surveyToAnswer)),
     ),
+  ),
+  '/task_details_screen': route(
+    () => import('@/features/tasks/ui/task_details.screen'),
+    ({ TaskDetailsScreen }) => page(TaskDetailsScreen),
+  ),
+  '/add_reminder_screen': route(
+    () => import('@/features/reminders/ui/add_reminder.screen'),
+    ({ AddReminderScreen }) => page(AddReminderScreen),
+  ),
+  '/edit_reminder_screen': route(
+    () =>
+      Promise.all([
+        import('@/features/reminders/ui/edit_reminder.screen'),
+        import('@/features/reminders/domain/edit_reminder.controller'),
+      ]),
+    ([{ EditReminderScreen }, { EditReminderController }], args: { reminderToEditKey: ReminderModel }) =>
+      page(EditReminderScreen, new EditReminderController(args.reminderToEditKey)),
+  ),
+  '/reminder_details_screen': route(
+    () =>
+      Promise.all([
+        import('@/features/reminders/ui/reminder_details.screen'),
+        import('@/features/reminders/domain/reminder_details.controller'),
+      ]),
+    (
+      [{ ReminderDetailsScreen }, { ReminderDetailsController }],
+      args: { reminderDetailsKey: ReminderModel },
+    ) => page(ReminderDetailsScreen, new ReminderDetailsController(args.reminderDetailsKey)),
   ),
 };
 

@@ -69,7 +69,7 @@ test('a task is refused only with a reason, which belongs to that task alone', a
   const [dose, walk] = [taskOfToday('Ramipril'), taskOfToday('A walk')];
   controller.startObservations(dose);
   await controller.setTaskDone(dose, false);
-  expect([controller.areObservationsMissing, controller.viewState]).toEqual([true, ViewState.idle]);
+  expect([received(), controller.viewState]).toEqual([[], ViewState.idle]);
 
   // What can't be sent is there for the next attempt.
   controller.observations = 'It makes me dizzy';

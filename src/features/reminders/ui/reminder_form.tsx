@@ -1,0 +1,66 @@
+import type { ReactNode } from 'react';
+import { useLocalizations } from '@/core/domain/use_controller';
+import { getIt } from '@/core/injection/get_it';
+import { useRoute } from '@/core/navigation/route_context';
+import { AppButtonWidget } from '@/core/ui/app_button.widget';
+import { BottomBar } from '@/core/ui/bottom_bar';
+import { CloseButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
+import { MessageType } from '@/core/ui/message_type';
+import { TaskController } from '@/features/tasks/domain/task.controller';
+import * as Utils from '@/utils/utils';
+
+interface ReminderFormProps {
+  title: string;
+  /** What can be typed. */
+  inputs?: ReactNode;
+  /** What can be chosen. */
+  rows: ReactNode;
+  hasDateError: boolean;
+  isValid: boolean;
+  isBusy: boolean;
+  /** Answers whether the server has it. */
+  save: () => Promise<boolean>;
+  messages: { success: string; error: string };
+}
+
+/** The screen on which a reminder is written or moved. */
+export function ReminderForm(props: ReminderFormProps) {
+  const { title, inputs, rows, hasDateError, isValid, isBusy, save, messages } = props;
+  const texts = useLocalizations();
+  const route = useRoute();
+
+  async function keep() {
+    const isSaved = await save();
+    await Utils.showMessageDialog(
+      isSaved ? messages.success : messages.error,
+      isSaved ? MessageType.success : MessageType.error,
+    );
+    if (!isSaved) return;
+    route.close();
+    await getIt(TaskController).getTasks();
+  }
+
+  return (
+    <main className="flex h-full flex-col">
+      <CustomAppBarWidget title={title} leading={<CloseButtonAppBarWidget />} />
+      <div className="flex min-h-0 grow flex-col gap-12 overflow-y-auto px-20 py-16">
+        {inputs}
+        <h2 className="pt-8 font-semibold text-16">{texts.text('addTaskScreen.scheduling')}</h2>
+        {rows}
+        {hasDateError && (
+          <p className="text-14 text-alert" role="alert">
+            {texts.text('core.dateGenericError')}
+          </p>
+        )}
+      </div>
+      <BottomBar>
+        <AppButtonWidget
+          text={texts.text('addTaskScreen.keep')}
+          enabled={isValid}
+          isLoading={isBusy}
+          onTap={() => void keep().catch(Utils.logFailure)}
+        />
+      </BottomBar>
+    </main>
+  );
+}

@@ -1,0 +1,120 @@
+import { type PointerEvent, useRef } from 'react';
+import { useLocalizations } from '@/core/domain/use_controller';
+import { BuildContextExtensions } from '@/core/extensions/build_context_extensions';
+import { AppImage } from '@/core/ui/app_image';
+import type { ImageAsset } from '@/resources/image_assets';
+import * as Utils from '@/utils/utils';
+import type { TaskController } from '../domain/task.controller';
+
+interface DateSelectorProps {
+  controller: TaskController;
+  /** Receives the position of another day than the selected one. */
+  onSelected: (day: number) => void;
+}
+
+/** The week and its days. A swipe to either side, or an arrow, leads to the next week or the one before. */
+export function DateSelector({ controller, onSelected }: DateSelectorProps) {
+  const swipe = useSwipe((isToLeft) =>
+    isToLeft ? controller.selectNextWeek() : controller.selectPreviousWeek(),
+  );
+  return (
+    <div className="flex touch-pan-y flex-col items-center gap-8" {...swipe}>
+      <WeekSelector controller={controller} />
+      <div className="flex gap-2">
+        {controller.weekDays.map((day, index) => (
+          <DayCell
+            key={day.getTime()}
+            day={day}
+            isSelected={index === controller.selectedDayIndex}
+            hasTasks={controller.hasTaskOnGivenDay(index)}
+            onTap={() => onSelected(index)}
+          />
+        ))}
+      </div>
+    </div>
+  );
+}
+
+function WeekSelector({ controller }: { controller: TaskController }) {
+  const texts = useLocalizations();
+  const { weekDays } = controller;
+  const arrow = (asset: ImageAsset, label: string, onTap: () => void) => (
+    <button
+      type="button"
+      className="grid size-48 shrink-0 place-items-center text-readable-blue"
+      aria-label={label}
+      onClick={onTap}
+    >
+      <AppImage asset={asset} className="size-24" />
+    </button>
+  );
+  return (
+    <div className="flex items-center">
+      {arrow('assets/images/left-arrow.svg', texts.text('tasksTab.previousWeek'), () =>
+        controller.selectPreviousWeek(),
+      )}
+      <h2 className="text-center font-semibold text-18 text-alt-dark-blue" aria-live="polite">
+        {Utils.getWeekSelectorString(weekDays[0], weekDays[weekDays.length - 1], texts)}
+      </h2>
+      {arrow('assets/images/right-arrow.svg', texts.text('tasksTab.nextWeek'), () =>
+        controller.selectNextWeek(),
+      )}
+    </div>
+  );
+}
+
+interface DayCellProps {
+  day: Date;
+  isSelected: boolean;
+  hasTasks: boolean;
+  onTap: () => void;
+}
+
+function DayCell({ day, isSelected, hasTasks, onTap }: DayCellProps) {
+  const texts = useLocalizations();
+  return (
+    <button
+      type="button"
+      className={`relative h-48 w-46 text-16 leading-tight first:rounded-l-[calc(var(--unit)*10)] last:rounded-r-[calc(var(--unit)*10)] ${isSelected ? 'bg-readable-blue text-white' : 'bg-main-blue/15 text-readable-blue'}`}
+      aria-pressed={isSelected}
+      onClick={isSelected ? undefined : onTap}
+    >
+      <span className="block">{Utils.getWeekdayString(day.getDay() || 7, texts)}</span>
+      <span className="block font-semibold">{day.getDate()}</span>
+      {hasTasks && (
+        <AppImage
+          asset="assets/images/day-selector-corner.svg"
+          className="absolute top-0 right-0 size-10 text-alt-dark-blue"
+          label={texts.text('tasksTab.hasTasks')}
+        />
+      )}
+    </button>
+  );
+}
+
+/** In design units: less is a tap with a trembling hand. */
+const shortestSwipe = 40;
+
+function useSwipe(onSwipe: (isToLeft: boolean) => void) {
+  const start = useRef<number | null>(null);
+  const distance = ({ clientX }: PointerEvent) =>
+    start.current === null ? 0 : (clientX - start.current) / BuildContextExtensions.getSize(1);
+  return {
+    onPointerDown({ isPrimary, clientX }: PointerEvent) {
+      if (isPrimary) start.current = clientX;
+    },
+    onPointerMove(event: PointerEvent) {
+      // What lies under the finger is not tapped.
+      if (Math.abs(distance(event)) > shortestSwipe / 2)
+        event.currentTarget.setPointerCapture(event.pointerId);
+    },
+    onPointerUp(event: PointerEvent) {
+      const swiped = distance(event);
+      start.current = null;
+      if (Math.abs(swiped) >= shortestSwipe) onSwipe(swiped < 0);
+    },
+    onPointerCancel() {
+      start.current = null;
+    },
+  };
+}

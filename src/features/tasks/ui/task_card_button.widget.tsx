@@ -1,0 +1,38 @@
+import { useLocalizations } from '@/core/domain/use_controller';
+import { AppImage } from '@/core/ui/app_image';
+import type { TaskModel } from '@/models/task.model';
+import * as Utils from '@/utils/utils';
+import { ActionTaskExecutionType } from '../domain/action_task_execution_type';
+import { TaskExecutionModelExtension } from '../domain/task_execution_extension';
+import { runTaskAction } from './run_task_action';
+
+interface TaskCardButtonWidgetProps {
+  task: TaskModel;
+  action: ActionTaskExecutionType;
+  isFromSummary?: boolean;
+  /** Called when the task was done by this very tap. */
+  onDone?: () => void;
+}
+
+/** Does one thing with a task. */
+export function TaskCardButtonWidget(props: TaskCardButtonWidgetProps) {
+  const { task, action, isFromSummary = false, onDone } = props;
+  const texts = useLocalizations();
+  const { taskExecution } = task;
+  const isPositive = [ActionTaskExecutionType.accept, ActionTaskExecutionType.doneExternally].includes(
+    action,
+  );
+  return (
+    <button
+      type="button"
+      className={`flex min-h-48 items-center justify-center gap-8 px-12 font-semibold text-16 leading-tight ${isPositive ? 'text-readable-blue' : 'text-dark-blue/75'}`}
+      onClick={() => runTaskAction(task, action, { isFromSummary, onDone }).catch(Utils.logFailure)}
+    >
+      <AppImage
+        asset={TaskExecutionModelExtension.getButtonIcon(taskExecution, action)}
+        className="size-24"
+      />
+      {texts.text(`summaryTab.${TaskExecutionModelExtension.getButtonTextKey(taskExecution, action)}`)}
+    </button>
+  );
+}

@@ -1,0 +1,141 @@
+import { ViewState } from '@/core/domain/base_controller';
+import { useController, useLocalizations } from '@/core/domain/use_controller';
+import { getIt } from '@/core/injection/get_it';
+import { useRoute } from '@/core/navigation/route_context';
+import { sessionManager } from '@/core/session/session_manager';
+import type { TaskModel } from '@/models/task.model';
+import { TaskCategoryEnum } from '@/models/task_category';
+import { TaskConstants } from '@/resources/task_constants';
+import * as Utils from '@/utils/utils';
+import { getAlertLabel } from '../domain/due_time';
+import { hasSucceeded, scheduleOf } from '../domain/occurrence';
+import { TaskController } from '../domain/task.controller';
+import { TaskExecutionModelExtension } from '../domain/task_execution_extension';
+import { canAct } from '../domain/task_rights';
+import { DetailsLayout, Divider, DueLine, DurationLine, IconLine } from './details_layout';
+import { TaskActions } from './task_actions';
+import { TasksPatientCard } from './tasks_patient_card';
+
+const icons = {
+  appointment: 'assets/images/appointment.svg',
+  measurement: 'assets/images/measures2.svg',
+  medication: 'assets/images/medication.svg',
+  custom: 'assets/images/tasks.svg',
+} as const;
+
+/** The task that was tapped, in full, with everything that can be done about it. */
+export function TaskDetailsScreen() {
+  const { currentTask } = useController(getIt(TaskController));
+  // A logout takes it away while the screen is leaving.
+  return currentTask && <TaskDetails task={currentTask} />;
+}
+
+function TaskDetails({ task }: { task: TaskModel }) {
+  const texts = useLocalizations();
+  const route = useRoute();
+  const { viewState } = getIt(TaskController);
+  const { taskExecution, executed } = task;
+  const { begin, end } = taskExecution;
+  const type = taskExecution.getTaskType();
+  const category = type === TaskCategoryEnum.unknown ? TaskCategoryEnum.custom : type;
+  return (
+    <DetailsLayout
+      color={TaskExecutionModelExtension.getColor(taskExecution)}
+      icon={icons[category]}
+      label={texts.text(`summaryTab.${category}`)}
+      actions={
+        viewState !== ViewState.busy &&
+        canAct(task) && (
+          <TaskActions
+            task={task}
+            onDone={() => route.close()}
+            className="gap-12 *:grow *:basis-0 *:rounded-16 *:bg-white"
+          />
+        )
+      }
+    >
+      <DueLine begin={begin} end={end} executed={executed} />
+      <h2 className="line-clamp-2 font-semibold text-20">
+        {TaskConstants.getMeasurementTaskTitle(task, texts)}
+      </h2>
+      <Instructions task={task} />
+      {category === TaskCategoryEnum.custom && <DurationLine begin={begin} end={end} />}
+      <TasksPatientCard task={task} size={60} className="text-dark-blue" />
+      {executed && <Comment task={task} />}
+      <Divider />
+      <Repetition task={task} />
+      {executed && <Result task={task} />}
+      <Alert task={task} />
+      <Creator task={task} />
+    </DetailsLayout>
+  );
+}
+
+function Instructions({ task }: { task: TaskModel }) {
+  const { description } = task.taskExecution;
+  if (task.taskExecution.getTaskType() !== TaskCategoryEnum.medication)
+    return description && <p>{description}</p>;
+  const indications = task.getMedicationIndications();
+  return (
+    <>
+      <p>{task.getMedicationDescription()}</p>
+      {indications && <p className="pt-8">{indications}</p>}
+    </>
+  );
+}
+
+function Comment({ task }: { task: TaskModel }) {
+  const texts = useLocalizations();
+  const comment = task.executionsData[0]?.comments;
+  if (!comment) return null;
+  return (
+    <p>
+      <b>{texts.text('tasksTab.comments')}:</b> {comment}
+    </p>
+  );
+}
+
+function Repetition({ task }: { task: TaskModel }) {
+  const texts = useLocalizations();
+  const periodicity = scheduleOf(task.taskExecution)?.periodicity;
+  if (!periodicity) return null;
+  return (
+    <IconLine icon="assets/images/reload.svg">
+      {Utils.getDetailsScreenPeriodicityString(periodicity, texts)}
+    </IconLine>
+  );
+}
+
+function Result({ task }: { task: TaskModel }) {
+  const texts = useLocalizations();
+  const isDone = hasSucceeded(task);
+  return (
+    <IconLine
+      icon={isDone ? 'assets/images/done.svg' : 'assets/images/missing.svg'}
+      className={isDone ? 'text-readable-green' : 'text-alert'}
+    >
+      <span className="inline-block first-letter:uppercase">
+        {texts.text(`tasksTab.${isDone ? 'done' : 'rejected'}`)}
+      </span>
+    </IconLine>
+  );
+}
+
+function Alert({ task }: { task: TaskModel }) {
+  const texts = useLocalizations();
+  const alert = getAlertLabel(task.taskExecution.dataContent, texts);
+  if (!alert) return null;
+  return (
+    <IconLine icon="assets/images/notifications.svg">
+      {`${texts.text('taskDetailsScreen.remindMe')}: ${alert}`}
+    </IconLine>
+  );
+}
+
+function Creator({ task: { taskCreatorBasicInfo } }: { task: TaskModel }) {
+  const texts = useLocalizations();
+  const { name, username } = taskCreatorBasicInfo;
+  const isOwn = username !== null && username === sessionManager.credentials.username;
+  const creator = isOwn ? texts.text('taskDetailsScreen.me') : name;
+  return creator && <p>{`${texts.text('taskDetailsScreen.createdBy')} ${creator}`}</p>;
+}

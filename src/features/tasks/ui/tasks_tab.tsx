@@ -1,0 +1,100 @@
+import { useState } from 'react';
+import { ViewState } from '@/core/domain/base_controller';
+import { useController, useLocalizations } from '@/core/domain/use_controller';
+import { getIt } from '@/core/injection/get_it';
+import { sessionManager } from '@/core/session/session_manager';
+import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
+import { LoadingIndicator } from '@/core/ui/loading_indicator';
+import { PullToRefresh } from '@/core/ui/pull_to_refresh';
+import { ReminderCard } from '@/features/reminders/ui/reminder_card';
+import type { TaskModel } from '@/models/task.model';
+import * as Utils from '@/utils/utils';
+import { occurrenceKey } from '../domain/occurrence';
+import { TaskController } from '../domain/task.controller';
+import { DateSelector } from './date_selector';
+import { DaySummary } from './day_summary';
+import { FilterTasks } from './filter_tasks';
+import { NoTasks, NoTasksToday } from './no_tasks';
+import { TaskCardWidget } from './task_card.widget';
+
+const fadeMs = 300;
+
+/** What somebody has to do: how far today is, the week, and the tasks and reminders of the chosen day. */
+export function TasksTab() {
+  const controller = useController(getIt(TaskController));
+  const { viewState, userHasNoTasks, userHasNoReminders, isCurrentWeek } = controller;
+  if (viewState === ViewState.busy) return <LoadingIndicator />;
+  const isEmpty = userHasNoTasks && userHasNoReminders && isCurrentWeek;
+  return (
+    <PullToRefresh onRefresh={() => void controller.getTasks().catch(Utils.logFailure)}>
+      {viewState === ViewState.error ? (
+        <LoadingLocalizedErrorMessage topPadding={48} />
+      ) : isEmpty ? (
+        <NoTasks />
+      ) : (
+        <Week controller={controller} />
+      )}
+    </PullToRefresh>
+  );
+}
+
+function Week({ controller }: { controller: TaskController }) {
+  const { isFading, fadeTo } = useFade((day) => controller.setSelectedDay(day));
+  return (
+    <div className="flex flex-col pt-20 pb-32">
+      {controller.dayTasks.length > 0 ? <DaySummary controller={controller} /> : <NoTasksToday />}
+      <div className="mx-auto my-20 h-8 w-full bg-main-blue/15" />
+      <div className={`flex flex-col gap-16 transition-opacity duration-300 ${isFading ? 'opacity-0' : ''}`}>
+        <DateSelector controller={controller} onSelected={fadeTo} />
+        <SelectedDay controller={controller} />
+      </div>
+    </div>
+  );
+}
+
+/** The day's plan fades out before that of another day fades in. */
+function useFade(select: (day: number) => void) {
+  const [isFading, setFading] = useState(false);
+  function fadeTo(day: number) {
+    setFading(true);
+    setTimeout(() => {
+      select(day);
+      setFading(false);
+    }, fadeMs);
+  }
+  return { isFading, fadeTo };
+}
+
+function SelectedDay({ controller }: { controller: TaskController }) {
+  const texts = useLocalizations();
+  const canFilter = sessionManager.selectedPatient && !sessionManager.hasProfile(['SUP', 'VOL']);
+  return (
+    <div className="flex flex-col gap-16 px-16">
+      {canFilter && <FilterTasks controller={controller} />}
+      {controller.isSelectedDayTaskListEmpty && <NextTask date={controller.getDayOfNextTask} />}
+      <TaskList tasks={controller.getTasksForSelectedDay({ executed: false })} />
+      {controller.remindersForSelectedDay.map((reminder) => (
+        <ReminderCard key={reminder.taskInformation.id} reminder={reminder} />
+      ))}
+      {controller.numberOfExecutedTasksOnSelectedDay > 0 && (
+        <>
+          <h2 className="font-semibold text-16">{texts.text('tasksTab.completedTasks')}</h2>
+          <TaskList tasks={controller.getTasksForSelectedDay({ executed: true })} />
+        </>
+      )}
+    </div>
+  );
+}
+
+const TaskList = ({ tasks }: { tasks: readonly TaskModel[] }) =>
+  tasks.map((task) => <TaskCardWidget key={occurrenceKey(task)} task={task} />);
+
+function NextTask({ date }: { date: Date | null }) {
+  const texts = useLocalizations();
+  if (!date) return null;
+  return (
+    <p className="text-center text-16">
+      {texts.text('tasksTab.nextTask')} {Utils.getNextTaskTimeString(date, texts)}
+    </p>
+  );
+}

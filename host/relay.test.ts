@@ -1,6 +1,6 @@
 import type { IncomingHttpHeaders } from 'node:http';
 import { gzipSync } from 'node:zlib';
-import { beforeAll, expect, onTestFinished, test } from 'vitest';
+import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { startHost } from './server.ts';
 import type { HostSettings } from './settings.ts';
 import { type Certificate, makeCertificate, startPlatform, startProxy } from './test_servers.ts';
@@ -135,6 +135,8 @@ test('only listed servers, listed proxies and own pages get through', async () =
   const allowed = [{}, { proxy: proxy(listed) }, { page: { 'sec-fetch-site': 'same-origin' } }];
   for (const more of allowed) expect((await ask(platform.origin, more)).relayed).toBe(200);
 
+  const warning = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  onTestFinished(() => warning.mockRestore());
   const refused: [url: string, more: Record<string, unknown>][] = [
     [platform.origin.replace('http:', 'https:'), {}],
     [platform.origin.replace('localhost', '127.0.0.1'), {}],
@@ -152,6 +154,9 @@ test('only listed servers, listed proxies and own pages get through', async () =
     });
   }
   expect(stranger.targets).toEqual([]);
+  expect(warning).toHaveBeenCalledWith(
+    expect.stringMatching(/https:\S+ is not among the servers .+"origins"/),
+  );
   expect(platform.requests).toHaveLength(allowed.length);
 });
 

@@ -2,13 +2,8 @@ import { type Context, Hono } from 'hono';
 import { bodyLimit } from 'hono/body-limit';
 import { type Failure, type HttpProxy, type Route, UpstreamError } from './connection.ts';
 import { ownPagesOnly } from './own_pages.ts';
-import {
-  allowedOrigins,
-  type CurrentSettings,
-  defaultAddress,
-  type HostSettings,
-  isLoopback,
-} from './settings.ts';
+import { checkOrigin, refuse } from './refusals.ts';
+import { type CurrentSettings, defaultAddress, type HostSettings, isLoopback } from './settings.ts';
 import type { Upstream, UpstreamAnswer } from './upstream.ts';
 
 interface Envelope extends Route {
@@ -26,7 +21,7 @@ const connectionHeader =
 
 /**
  * Sends a page's request on to a server, through the proxy and under the certificate check that the page
- * names. It keeps and logs nothing.
+ * names. It keeps nothing, and logs nothing of what it carries.
  */
 export function relay(upstream: Upstream, currentSettings: CurrentSettings): Hono {
   const app = new Hono();
@@ -87,15 +82,13 @@ const isTextRecord = (value: unknown): value is Record<string, string> =>
 const unreadable = (part: string) => new UpstreamError('forbidden', `The request can't be relayed: ${part}`);
 
 function checkAllowed({ target, proxy }: Envelope, settings: HostSettings, pageHost: string): void {
-  if (!allowedOrigins(settings).has(target.origin)) {
-    throw new UpstreamError('forbidden', `${target.origin} is not among the servers of this host`);
-  }
+  checkOrigin(target, settings);
   if (!proxy || settings.proxies?.includes(`${proxy.host}:${proxy.port}`)) return;
   const ownMachine = settings.pagesMayNameProxy ?? isLoopback(settings.address ?? defaultAddress);
   if (ownMachine && isLoopback(pageHost)) return;
-  throw new UpstreamError(
-    'forbidden',
+  throw refuse(
     `The proxy ${proxy.host}:${proxy.port} is not among those of this host`,
+    'To allow it, add it to "proxies" in the settings',
   );
 }
 

@@ -66,13 +66,14 @@ test('the remote configuration follows the settings file, as far as that can be 
   const read = async () => (await fetch(`${host.url}/remote-config.json`)).json();
 
   expect(await read()).toEqual({ allowedSHAFingerprints: '["AA:BB"]' });
-  await write({ reportErrorLength: { login: 20 } });
-  expect(await read()).toEqual({ reportErrorLength: '{"login":20}' });
+  const iceServers = [{ urls: ['turn:turn.example:3478'], username: 'calls', credential: 'secret' }];
+  await write({ iceServers });
+  expect(await read()).toEqual({ iceServers: JSON.stringify(iceServers) });
 
   const complaint = vi.spyOn(console, 'error').mockImplementation(() => {});
   onTestFinished(() => complaint.mockRestore());
   await write({ instances: [{ name: 'No address' }] });
-  expect(await read()).toEqual({ reportErrorLength: '{"login":20}' });
+  expect(await read()).toEqual({ iceServers: JSON.stringify(iceServers) });
   expect(complaint).toHaveBeenCalledWith(expect.stringContaining('"instances" in remoteConfig must be'));
 });
 

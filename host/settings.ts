@@ -4,6 +4,8 @@ export interface RemoteConfig {
   allowedSHAFingerprints?: string[];
   reportErrorLength?: Record<string, number>;
   minAppVersion?: Record<string, string>;
+  /** TURN servers, through which calls find their way between two networks. */
+  iceServers?: { urls: string[]; username: string; credential: string }[];
 }
 
 export interface HostSettings {

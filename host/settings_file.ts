@@ -11,6 +11,11 @@ const isAddress = (value: unknown) => isText(value) && /^https?:/.test(value) &&
 const isInstance = (value: unknown) =>
   isObject(value) && isText(Object(value).name) && isAddress(Object(value).url);
 
+const isIceServer = (value: unknown) => {
+  const { urls, username, credential } = Object(value);
+  return isListOf(isText)(urls) && isText(username) && isText(credential);
+};
+
 type Rules<T> = Record<keyof T, [fits: (value: unknown) => boolean, expected: string]>;
 
 const rules: Rules<HostSettings> = {
@@ -29,6 +34,7 @@ const remoteRules: Rules<NonNullable<HostSettings['remoteConfig']>> = {
   allowedSHAFingerprints: [isListOf(isText), 'a list of texts'],
   reportErrorLength: [isObject, 'an object'],
   minAppVersion: [isObject, 'an object'],
+  iceServers: [isListOf(isIceServer), 'a list of objects with "urls" (a list), "username" and "credential"'],
 };
 
 const builtApplication = fileURLToPath(new URL('../dist/app', import.meta.url));

@@ -1,6 +1,7 @@
 import { Hono } from 'hono';
 import { ownPagesOnly } from './own_pages.ts';
-import { allowedOrigins, type CurrentSettings } from './settings.ts';
+import { checkOrigin } from './refusals.ts';
+import type { CurrentSettings } from './settings.ts';
 import type { Upstream } from './upstream.ts';
 
 const timeoutMs = 20_000;
@@ -16,8 +17,10 @@ export function webView(upstream: Upstream, currentSettings: CurrentSettings): H
     if (!/^[A-Za-z_$][\w$]*$/.test(channel)) return c.text('The channel needs a plain name.', 400);
     if (!URL.canParse(url)) return c.text('The page needs a whole address.', 400);
     const target = new URL(url);
-    if (!allowedOrigins(await currentSettings()).has(target.origin)) {
-      return c.text(`${target.origin} is not among the servers of this host.`, 403);
+    try {
+      checkOrigin(target, await currentSettings());
+    } catch (error) {
+      return c.text((error as Error).message, 403);
     }
     const headers = { accept: 'text/html', 'accept-language': c.req.header('accept-language') ?? '*' };
     const page = await upstream

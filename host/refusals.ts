@@ -1,0 +1,23 @@
+import { UpstreamError } from './connection.ts';
+import { allowedOrigins, type HostSettings } from './settings.ts';
+
+const told = new Set<string>();
+/** Whoever reaches the host can cause these. */
+const mostTold = 100;
+
+/** The host won't do what a page asks for. Its console says so, once, so that the operator can allow it. */
+export function refuse(reason: string, remedy: string): UpstreamError {
+  if (!told.has(reason) && told.size < mostTold) {
+    told.add(reason);
+    console.warn(`Refused: ${reason}. ${remedy}`);
+  }
+  return new UpstreamError('forbidden', reason);
+}
+
+export function checkOrigin({ origin }: URL, settings: HostSettings) {
+  if (allowedOrigins(settings).has(origin)) return;
+  throw refuse(
+    `${origin} is not among the servers of this host`,
+    'To allow it, add it to "instances" in remoteConfig, or to "origins"',
+  );
+}

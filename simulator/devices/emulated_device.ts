@@ -34,6 +34,8 @@ type Access = 'read' | 'write' | 'writeWithoutResponse' | 'notify';
 
 const nothing: Uint8Array = new Uint8Array();
 
+const notificationLength = 20;
+
 const pause = (durationMs: number) => new Promise((resolve) => setTimeout(resolve, durationMs));
 
 export const gattService = (uuid: string, characteristics: Record<string, Access[]>): GattService => ({
@@ -66,6 +68,8 @@ export abstract class EmulatedDevice<Quantity extends string = string> extends C
   /** Those of the latest connection. */
   packets: readonly Packet[] = [];
   protected abstract readonly services: readonly GattService[];
+  /** For a device that switches itself off once the phone has gone with what it measured. */
+  protected hasToldAll = false;
   private link: DeviceLink | null = null;
   private readonly followed = new Set<string>();
 
@@ -94,8 +98,15 @@ export abstract class EmulatedDevice<Quantity extends string = string> extends C
   measure(reading: Partial<Record<Quantity, number>> = {}) {
     this.reading = { ...this.reading, ...reading };
     this.isOn = true;
+    this.hasToldAll = false;
     this.notifyListeners();
     if (this.followed.size) void this.tellReading();
+  }
+
+  /** Without measuring: the phone finds what the device has kept. */
+  switchOn() {
+    this.isOn = true;
+    this.notifyListeners();
   }
 
   switchOff() {
@@ -123,6 +134,7 @@ export abstract class EmulatedDevice<Quantity extends string = string> extends C
   disconnected() {
     this.link = null;
     this.followed.clear();
+    if (this.hasToldAll) this.isOn = false;
     this.notifyListeners();
   }
 
@@ -170,6 +182,13 @@ export abstract class EmulatedDevice<Quantity extends string = string> extends C
     const { link } = this;
     const sent = await this.pass('notify', at, new Uint8Array(bytes));
     if (sent && this.followed.has(at.characteristic)) link?.notify(at, sent);
+  }
+
+  /** For what is longer than a notification. */
+  protected async notifyInParts(at: Characteristic, bytes: number[]) {
+    for (let start = 0; start < bytes.length; start += notificationLength) {
+      await this.notify(at, bytes.slice(start, start + notificationLength));
+    }
   }
 
   private async receive(kind: Packet['kind'], at?: Characteristic, bytes = nothing) {

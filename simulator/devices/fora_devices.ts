@@ -1,37 +1,10 @@
 import type { Characteristic } from '@/platform/bluetooth/bluetooth_central';
-import { EmulatedDevice, gattService } from './emulated_device';
+import { lowAndHigh, shortFloat, standard } from './bytes';
+import { gattService } from './emulated_device';
+import { control, controlService, ForaDevice, frame } from './fora_device';
 
-const control: Characteristic = {
-  service: '00001523-1212-efde-1523-785feabcd123',
-  characteristic: '00001524-1212-efde-1523-785feabcd123',
-};
-const bloodPressure: Characteristic = {
-  service: '00001810-0000-1000-8000-00805f9b34fb',
-  characteristic: '00002a35-0000-1000-8000-00805f9b34fb',
-};
-const temperature: Characteristic = {
-  service: '00001809-0000-1000-8000-00805f9b34fb',
-  characteristic: '00002a1c-0000-1000-8000-00805f9b34fb',
-};
-
-const controlService = gattService(control.service, { [control.characteristic]: ['write', 'notify'] });
-
-const checksum = (bytes: number[]) => bytes.reduce((sum, byte) => sum + byte, 0) & 0xff;
-
-/** A frame of the device's own: its end differs from that of the phone's frames. */
-function frame(code: number, ...data: number[]) {
-  const bytes = [0x51, code, ...data, 0xa5];
-  return [...bytes, checksum(bytes)];
-}
-
-/** The code of a command, or null for bytes that are none. */
-function commandIn(bytes: number[]): number | null {
-  const isCommand =
-    bytes[0] === 0x51 && bytes.at(-2) === 0xa3 && bytes.at(-1) === checksum(bytes.slice(0, -1));
-  return isCommand ? bytes[1] : null;
-}
-
-const lowAndHigh = (value: number) => [value & 0xff, (value >> 8) & 0xff];
+const bloodPressure: Characteristic = { service: standard('1810'), characteristic: standard('2a35') };
+const temperature: Characteristic = { service: standard('1809'), characteristic: standard('2a1c') };
 
 /** Year in two bytes, month, day, hours, minutes, seconds. */
 const timeStamp = (time = new Date()) => [
@@ -42,23 +15,6 @@ const timeStamp = (time = new Date()) => [
   time.getMinutes(),
   time.getSeconds(),
 ];
-
-/** Two bytes: the low twelve bits count, the upper four say by which power of ten. */
-function shortFloat(value: number, decimals = 0) {
-  if (Number.isNaN(value)) return [0xff, 0x07];
-  const digits = Math.round(value * 10 ** decimals);
-  return lowAndHigh((digits & 0xfff) | ((-decimals & 0xf) << 12));
-}
-
-abstract class ForaDevice<Quantity extends string> extends EmulatedDevice<Quantity> {
-  protected override answerWrite(_at: Characteristic, bytes: number[]) {
-    const command = commandIn(bytes);
-    if (command === 0x50) this.switchOff();
-    else if (command !== null) this.answerCommand(command);
-  }
-
-  protected answerCommand(_command: number) {}
-}
 
 const pressureUnits = { systolic: 'mmHg', diastolic: 'mmHg', pulse: '/min' };
 

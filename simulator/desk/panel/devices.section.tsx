@@ -103,7 +103,11 @@ function Connection({ device }: { device: EmulatedDevice }) {
             </li>
           ))}
         </ol>
-        {isOn && <Button onClick={() => device.switchOff()}>Switch off</Button>}
+        {isOn ? (
+          <Button onClick={() => device.switchOff()}>Switch off</Button>
+        ) : (
+          <Button onClick={() => device.switchOn()}>Switch on without measuring</Button>
+        )}
       </div>
     </details>
   );

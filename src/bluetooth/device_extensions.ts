@@ -3,6 +3,8 @@ import { sessionManager } from '@/core/session/session_manager';
 import { BluetoothDeviceTypeEnum } from '@/models/bluetooth_device_type';
 import type { MeasurementDeviceModel } from '@/models/measurement_device.model';
 import type { PeripheralHandle } from '@/platform/bluetooth/bluetooth_central';
+import { BerrymedPM6100Model } from './berrymed_pm6100.model';
+import { ForaDM30Model, ForaGD82Model } from './fora_glucometers.model';
 import {
   ForaIR20Model,
   ForaIR21Model,
@@ -10,7 +12,17 @@ import {
   ForaP80Model,
   ForaPO200Model,
 } from './fora_monitors.model';
+import { ForaW310v4Model, ForaW550Model } from './fora_scales.model';
 import type { GenericDeviceModel } from './generic_device.model';
+import { BerrymedBM1000CModel, LepuPC60FWModel, Nonin3230Model } from './oximeters.model';
+import {
+  AlphagomedU807Model,
+  AlphamedUFR102Model,
+  AOJ20AModel,
+  BiolandG427BModel,
+  JpdFR409Model,
+} from './single_frame_devices.model';
+import { XiaomiMIBCS2Model } from './xiaomi_mibcs2.model';
 
 type Driver = new (
   rssi: number,
@@ -25,6 +37,20 @@ const drivers: Partial<Record<BluetoothDeviceTypeEnum, Driver>> = {
   [BluetoothDeviceTypeEnum.foraPO200]: ForaPO200Model,
   [BluetoothDeviceTypeEnum.foraIR20]: ForaIR20Model,
   [BluetoothDeviceTypeEnum.foraIR21]: ForaIR21Model,
+  [BluetoothDeviceTypeEnum.foraDM30]: ForaDM30Model,
+  [BluetoothDeviceTypeEnum.foraGD82]: ForaGD82Model,
+  [BluetoothDeviceTypeEnum.foraW310v4]: ForaW310v4Model,
+  [BluetoothDeviceTypeEnum.foraW550]: ForaW550Model,
+  [BluetoothDeviceTypeEnum.nonin3230]: Nonin3230Model,
+  [BluetoothDeviceTypeEnum.berrymedBM1000C]: BerrymedBM1000CModel,
+  [BluetoothDeviceTypeEnum.berrymedPM6100]: BerrymedPM6100Model,
+  [BluetoothDeviceTypeEnum.lepuPC60FW]: LepuPC60FWModel,
+  [BluetoothDeviceTypeEnum.xiaomiMIBCS2]: XiaomiMIBCS2Model,
+  [BluetoothDeviceTypeEnum.alphamedUFR102]: AlphamedUFR102Model,
+  [BluetoothDeviceTypeEnum.alphagomedU807]: AlphagomedU807Model,
+  [BluetoothDeviceTypeEnum.biolandG427B]: BiolandG427BModel,
+  [BluetoothDeviceTypeEnum.aoj20a]: AOJ20AModel,
+  [BluetoothDeviceTypeEnum.jpdFR409]: JpdFR409Model,
 };
 
 export const BluetoothDeviceExtension = {

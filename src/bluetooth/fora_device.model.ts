@@ -1,6 +1,6 @@
 import type { Characteristic } from '@/platform/bluetooth/bluetooth_central';
 import * as Utils from '@/utils/utils';
-import { DeviceStatus, GenericDeviceModel, type Reading } from './generic_device.model';
+import { NotifyingDeviceModel } from './notifying_device.model';
 import { UuidHandler } from './uuid_handler';
 
 const startOfFrame = 0x51;
@@ -29,35 +29,12 @@ export const foraControl: Characteristic = {
 };
 
 /** A device of the Fora family: it notifies its reading and is then switched off. */
-export abstract class ForaDeviceModel extends GenericDeviceModel {
-  /** Where the device notifies. */
+export abstract class ForaDeviceModel extends NotifyingDeviceModel {
   protected readonly source: Characteristic = foraControl;
-  protected readonly startCommand: Uint8Array | null = null;
 
-  /** What a frame says was measured; null while there is nothing to tell. */
-  protected abstract decode(frame: Uint8Array): Reading[] | null;
-
-  override async startMeasuring() {
-    await super.startMeasuring();
-    if (this.status !== DeviceStatus.connected) return;
-    await this.enableNotifications(this.source, (frame) => this.measurementListener(frame));
-    if (this.startCommand) await this.writeCharacteristic(foraControl, this.startCommand);
-  }
-
-  protected async measurementListener(frame: Uint8Array) {
-    this.logFrame(frame);
-    if (this.doneReading) return;
-    const readings = this.decode(frame);
-    if (!readings) return;
-    const now = new Date();
-    for (const reading of readings) this.deliver(reading, now);
-    await this.finish();
-  }
-
-  protected async finish() {
+  protected override async finish() {
     this.turnOff();
-    this.doneReading = true;
-    await this.disconnect();
+    await super.finish();
   }
 
   protected turnOff() {

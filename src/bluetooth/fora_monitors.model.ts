@@ -1,4 +1,4 @@
-import { ForaCommand, ForaDeviceModel } from './fora_device.model';
+import { ForaCommand, ForaDeviceModel, foraControl } from './fora_device.model';
 import { DeviceStatus, type Reading } from './generic_device.model';
 import { readFloat, readShortFloat } from './ieee_11073';
 import { UuidHandler } from './uuid_handler';
@@ -55,7 +55,7 @@ export class ForaP30Model extends ForaDeviceModel {
 }
 
 export class ForaPO200Model extends ForaDeviceModel {
-  protected override readonly startCommand = ForaCommand.readOximeter;
+  protected override readonly requests = [{ at: foraControl, bytes: ForaCommand.readOximeter }];
 
   protected decode(frame: Uint8Array): Reading[] | null {
     const values = frame.subarray(2, 5);

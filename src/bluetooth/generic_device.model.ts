@@ -2,7 +2,7 @@ import { MeasurementDataModel } from '@/models/measurement_data.model';
 import type { MeasurementDeviceModel } from '@/models/measurement_device.model';
 import type { Characteristic, GattService, PeripheralHandle } from '@/platform/bluetooth/bluetooth_central';
 import { platform } from '@/platform/platform';
-import { BufferedStream } from '@/utils/event_stream';
+import { BufferedStream, CurrentStream } from '@/utils/event_stream';
 import * as Utils from '@/utils/utils';
 import { type DeviceMessageModel, DeviceMessageType } from './device_message.model';
 
@@ -22,7 +22,7 @@ const connectTimeoutMs = 7_000;
 const startTimeoutMs = 15_000;
 
 /** Values that were measured together, each under its code: `{ SYS: '120', DIAS: '80' }`. */
-export type Reading = Record<string, string>;
+export type Reading = Record<string, string | string[]>;
 
 type NotificationListener = (value: Uint8Array) => unknown;
 
@@ -43,6 +43,8 @@ export abstract class GenericDeviceModel {
   protected services: readonly GattService[] | null = null;
   /** What has to be ended when the device is let go. */
   protected readonly subscriptions: (() => unknown)[] = [];
+  /** Delivered, but not yet known to be in safety. */
+  private readonly unkept = new CurrentStream<readonly MeasurementDataModel[]>([]);
   /** By the characteristic. They end with the link. */
   private readonly notificationSubscriptions = new Map<string, () => Promise<void>>();
 
@@ -90,6 +92,11 @@ export abstract class GenericDeviceModel {
     } finally {
       this.closeLink();
     }
+  }
+
+  /** Whoever listens has put the reading where it can't get lost. */
+  confirm(reading: MeasurementDataModel) {
+    this.unkept.add(this.unkept.value.filter((other) => other !== reading));
   }
 
   protected async connect() {
@@ -158,14 +165,22 @@ export abstract class GenericDeviceModel {
   }
 
   protected deliver(reading: Reading, date = new Date()) {
-    this.measurementStream.add(
-      new MeasurementDataModel({
-        date: Utils.toLocalIsoString(date),
-        data: Object.values(reading),
-        dataType: Object.keys(reading),
-        mac: this.userDevice.mac,
-      }),
+    const values = Object.entries(reading).flatMap(([code, found]) =>
+      [found].flat().map((value) => ({ code, value })),
     );
+    const record = new MeasurementDataModel({
+      date: Utils.toLocalIsoString(date),
+      data: values.map(({ value }) => value),
+      dataType: values.map(({ code }) => code),
+      mac: this.userDevice.mac,
+    });
+    this.unkept.add([...this.unkept.value, record]);
+    this.measurementStream.add(record);
+  }
+
+  /** Ends when what was delivered is in safety: only then may it be forgotten on the device. */
+  protected async untilKept() {
+    await this.unkept.until(({ length }) => length === 0);
   }
 
   protected log(message: string) {

@@ -1,5 +1,4 @@
 import type { BluetoothDeviceTypeEnum } from '@/models/bluetooth_device_type';
-import type { MeasurementDataModel } from '@/models/measurement_data.model';
 import { MeasurementDeviceModel } from '@/models/measurement_device.model';
 import { installPlatform } from '@/platform/platform';
 import { type TestPlatform, testPlatform } from '@/platform/testing/test_platform';
@@ -32,8 +31,15 @@ export function phoneNear(...devices: EmulatedDevice[]): TestPlatform {
   return phone;
 }
 
-/** Starts the driver that belongs to the model, and collects what it delivers: `[{ SYS: '120', DIAS: '80' }]`. */
-export function startDriver({ remoteId, name, rssi }: EmulatedDevice, modelName: BluetoothDeviceTypeEnum) {
+/**
+ * Starts the driver that belongs to the model, and collects what it delivers: `[{ SYS: '120', DIAS: '80' }]`.
+ * A phone that does not keep its readings may be killed before they are on its disk.
+ */
+export function startDriver(
+  { remoteId, name, rssi }: EmulatedDevice,
+  modelName: BluetoothDeviceTypeEnum,
+  { keeps = true } = {},
+) {
   const driver = BluetoothDeviceExtension.toGenericDevice(
     { remoteId, name },
     rssi,
@@ -41,9 +47,12 @@ export function startDriver({ remoteId, name, rssi }: EmulatedDevice, modelName:
   );
   if (!driver) throw new Error(`${modelName} has no driver`);
   const readings: Record<string, string>[] = [];
-  const collect = ({ dataType, data }: MeasurementDataModel) =>
-    readings.push(Object.fromEntries(dataType.map((code, index) => [code, data[index]])));
-  driver.measurementStream.listen(collect);
+  driver.measurementStream.listen((reading) => {
+    const { dataType, data } = reading;
+    const values = dataType.map((code, index) => [code, data[index]]);
+    readings.push(values.length > 0 ? Object.fromEntries(values) : { marker: data[0] });
+    if (keeps) driver.confirm(reading);
+  });
   const start = driver.startMeasuring();
   return { driver, readings, start };
 }

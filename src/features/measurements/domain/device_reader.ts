@@ -154,7 +154,10 @@ export class DeviceReader extends ChangeNotifier {
       driver.messageStream.listen((message) => this.handleDeviceMessage(message)),
       driver.measurementStream.listen((reading) => {
         elapsedMs ??= Date.now() - start;
-        deliveries.push(this.surroundings.onMeasurement(reading, driver, elapsedMs).catch(Utils.logFailure));
+        const delivery = this.surroundings
+          .onMeasurement(reading, driver, elapsedMs)
+          .then(() => driver.confirm(reading));
+        deliveries.push(delivery.catch(Utils.logFailure));
       }),
     ];
     driver.startMeasuring().catch((error) => {

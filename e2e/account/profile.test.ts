@@ -10,7 +10,9 @@ afterAll(() => application?.stop());
 beforeEach(() => application.platform.reset());
 afterEach(() => phone?.close());
 
-test('a refused profile stays on the screen, and is shown once the server has taken it', async () => {
+test('a refused profile stays on the screen, and is shown once the server has taken it', {
+  timeout: 60_000,
+}, async () => {
   const { faults, data } = application.platform;
   phone = await application.openPhone({ as: 'ivy' });
   await phone.button('Your profile').click();
@@ -28,7 +30,7 @@ test('a refused profile stays on the screen, and is shown once the server has ta
   faults.add({ path: '*/Profile', method: 'PUT', status: 500, times: 1 });
   await phone.button('Save').click();
   await phone.screen.getByText("Your profile couldn't be saved.").waitFor();
-  await phone.button('Save').click({ timeout: 20_000 });
+  await phone.button('Save').click();
   await phone.screen.getByText('Your profile is saved.').waitFor();
   await phone.screen.getByText('14-03-1952 |').waitFor();
   await phone.screen.getByText('934000111').waitFor();

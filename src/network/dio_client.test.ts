@@ -71,6 +71,21 @@ test('without a network the last answer returns, until the person signs out', as
   expect(await dioClient.get(preferencesPath)).toMatchObject({ statusCode: -1, data: null });
 });
 
+test('a phone that started without a network checks the certificate once the operator’s settings are there', async () => {
+  const pinned: unknown[] = [];
+  const { http } = phone;
+  phone.http = {
+    send: (request) => {
+      pinned.push(request.fingerprints);
+      return http.send(request);
+    },
+  };
+  await dioClient.get(preferencesPath);
+  phone.remoteConfig.get = (key) => (key === 'allowedSHAFingerprints' ? '["AA:BB"]' : undefined);
+  await dioClient.get(preferencesPath);
+  expect(pinned).toEqual([[], ['AA:BB']]);
+});
+
 test('the token goes to the server platform alone', async () => {
   const sent: Record<string, string | undefined> = {};
   phone.http = {

@@ -43,7 +43,6 @@ type Options<Names extends keyof RequestOptions> = Pick<RequestOptions, Names>;
 interface Connection {
   apiUrl: string;
   proxy: { host: string; port: number } | undefined;
-  fingerprints: readonly string[];
   cache: ResponseCache | undefined;
 }
 
@@ -119,7 +118,9 @@ export class DioClient {
     if (!URL.canParse(url)) return undefined;
     const isAuthorized = useDefaultHeaders && isOwnServer(url, connection.apiUrl);
 
-    const attempt = () => this.transmit(connection, url, options, body, isAuthorized);
+    // Asked for each time: the operator can change them, and a phone that started without a network has none yet.
+    const fingerprints = await serverConfigRepository.getAllowedSHAFingerprints();
+    const attempt = () => this.transmit({ ...connection, fingerprints }, url, options, body, isAuthorized);
     const requestedAt = performance.now();
     const tokenUsed = sessionManager.credentials.accessToken;
     let response = await attempt();
@@ -150,7 +151,7 @@ export class DioClient {
   }
 
   private async transmit(
-    { apiUrl, proxy, fingerprints }: Connection,
+    { apiUrl, proxy, fingerprints }: Connection & { fingerprints: readonly string[] },
     url: string,
     options: RequestOptions,
     body: Parameters | undefined,
@@ -174,8 +175,9 @@ export class DioClient {
         ? undefined
         : response;
     } catch (error) {
-      if (error instanceof HttpTransportError) return undefined;
-      throw error;
+      if (!(error instanceof HttpTransportError)) throw error;
+      void Utils.log(`No response: ${error.failure}, ${error.message}`);
+      return undefined;
     }
   }
 
@@ -200,12 +202,10 @@ export class DioClient {
   private async build(): Promise<Connection> {
     const { apiUrl } = ConfigHolder;
     const { isEnabled, ip, port } = Utils.getProxy();
-    const fingerprints = await serverConfigRepository.getAllowedSHAFingerprints();
     const isPassive = await sessionManager.passiveModeActive();
     return {
       apiUrl,
       proxy: isEnabled ? { host: ip, port: Number(port) } : undefined,
-      fingerprints,
       cache: isPassive ? undefined : new ResponseCache(),
     };
   }

@@ -24,6 +24,7 @@ function parseReportLengths(json: string): ReportErrorLengthModel[] {
 
 /** Reads the settings that the operator can change from afar. What can't be read is logged and counts as empty. */
 export class ServerConfigRepository {
+  private readonly parsed = new Map<string, { json: string; value: unknown }>();
   private fetching: Promise<void> | undefined;
   private failedAt = Number.NEGATIVE_INFINITY;
 
@@ -44,8 +45,18 @@ export class ServerConfigRepository {
 
   private async read<T>(key: string, parse: (json: string) => T, empty: T): Promise<T> {
     await this.refresh();
+    const json = platform.remoteConfig.get(key) ?? defaults[key] ?? '';
+    // Some values are asked for with every request: each text is read, and complained about, once.
+    const known = this.parsed.get(key);
+    if (known?.json === json) return known.value as T;
+    const value = await this.parse(json, parse, empty);
+    this.parsed.set(key, { json, value });
+    return value;
+  }
+
+  private async parse<T>(json: string, parse: (json: string) => T, empty: T): Promise<T> {
     try {
-      return parse(platform.remoteConfig.get(key) ?? defaults[key] ?? '');
+      return parse(json);
     } catch (error) {
       await Utils.logError(error);
       return empty;
@@ -59,7 +70,7 @@ export class ServerConfigRepository {
       this.fetching = undefined;
     });
     if (platform.remoteConfig.get('instances') === undefined) return this.fetching;
-    return Promise.race([this.fetching, new Promise<void>((resolve) => setTimeout(resolve, patienceMs))]);
+    return Utils.atMost(patienceMs, this.fetching, undefined);
   }
 
   private async fetch() {

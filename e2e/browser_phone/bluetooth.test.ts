@@ -1,6 +1,7 @@
 import type { BrowserContext, CDPSession, JSHandle, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { Platform } from '../../src/platform/platform.ts';
+import { chooseFirstDevice, putDeviceNearby } from './emulated_radio.ts';
 import { newProfile, openPhone, servePhone } from './phone_page.ts';
 
 const remoteId = 'A4:C1:38:00:00:01';
@@ -16,8 +17,6 @@ let page: Page;
 let phone: JSHandle<Platform>;
 const written: string[] = [];
 
-const base64 = (...bytes: number[]) => Buffer.from(bytes).toString('base64');
-
 beforeAll(async () => {
   server = await servePhone();
   profile = await newProfile();
@@ -26,9 +25,17 @@ beforeAll(async () => {
     `--enable-blink-features=${features}`,
     '--enable-features=WebBluetooth,WebBluetoothNewPermissionsBackend',
   ]);
-  radio = await browser.browser()!.newBrowserCDPSession();
-  await radio.send('BluetoothEmulation.enable', { state: 'powered-on', leSupported: true });
-  await putThermometerNearby();
+  radio = await putDeviceNearby(browser, {
+    remoteId,
+    name: 'Thermometer',
+    service,
+    characteristics: {
+      [readable]: { read: true, notify: true },
+      [writable]: { write: true, writeWithoutResponse: true },
+    },
+    value: [36, 6],
+    onWrite: (hex) => written.push(hex),
+  });
   ({ page, phone } = await openPhone(browser, server.url));
 });
 
@@ -38,56 +45,8 @@ afterAll(async () => {
   await server?.close();
 });
 
-/** A thermometer that answers whatever it is asked. */
-async function putThermometerNearby() {
-  await radio.send('BluetoothEmulation.simulatePreconnectedPeripheral', {
-    address: remoteId,
-    name: 'Thermometer',
-    manufacturerData: [],
-    knownServiceUuids: [service],
-  });
-  radio.on('BluetoothEmulation.gattOperationReceived', ({ address, type }) =>
-    radio.send('BluetoothEmulation.simulateGATTOperationResponse', { address, type, code: 0 }),
-  );
-  radio.on('BluetoothEmulation.characteristicOperationReceived', ({ characteristicId, type, data }) => {
-    if (data) written.push(Buffer.from(data, 'base64').toString('hex'));
-    return radio.send('BluetoothEmulation.simulateCharacteristicOperationResponse', {
-      characteristicId,
-      type,
-      code: 0,
-      ...(type === 'read' && { data: base64(36, 6) }),
-    });
-  });
-  const { serviceId } = await radio.send('BluetoothEmulation.addService', {
-    address: remoteId,
-    serviceUuid: service,
-  });
-  const add = async (characteristicUuid: string, properties: object) =>
-    (await radio.send('BluetoothEmulation.addCharacteristic', { serviceId, characteristicUuid, properties }))
-      .characteristicId;
-  const characteristicId = await add(readable, { read: true, notify: true });
-  // The browser subscribes only where there is the descriptor that switches notifications on.
-  await radio.send('BluetoothEmulation.addDescriptor', {
-    characteristicId,
-    descriptorUuid: '00002902-0000-1000-8000-00805f9b34fb',
-  });
-  await add(writable, { write: true, writeWithoutResponse: true });
-}
-
-/** The person picks the first device that the browser's chooser shows. */
-async function chooseFirstDevice() {
-  const chooser = await browser.newCDPSession(page);
-  await chooser.send('DeviceAccess.enable');
-  chooser.on('DeviceAccess.deviceRequestPrompted', function choose({ id, devices }) {
-    if (devices.length === 0) return;
-    // The chooser tells its list again whenever it grows.
-    chooser.off('DeviceAccess.deviceRequestPrompted', choose);
-    void chooser.send('DeviceAccess.selectPrompt', { id, deviceId: devices[0].id });
-  });
-}
-
 test('a chosen device is read, written and followed under its own address', async () => {
-  await chooseFirstDevice();
+  await chooseFirstDevice(browser, page);
   await page.locator('html').click();
   const handle = await phone.evaluate(({ bluetooth }, options) => bluetooth.pair?.(options), {
     remoteId,

@@ -24,7 +24,7 @@ const text = (part: string | RegExp) => phone.top.getByText(part);
 /** The person measures with the monitor that lies beside the phone. */
 const measure = (reading: object) =>
   phone.device.evaluate((_, values) => {
-    window.desk!.devices.find('02:00:00:00:00:80').measure(values);
+    window.desk!.devices.find('02:00:00:00:00:80')!.measure(values);
   }, reading);
 
 /** What the server holds of what was measured now. */

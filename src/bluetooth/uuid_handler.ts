@@ -52,3 +52,8 @@ export const UuidHandler = {
   miBand8ActivityDataCharacteristic: assigned('0053'),
   miBand8DataUploadCharacteristic: assigned('0055'),
 };
+
+/** Everything that a device can be asked for. */
+export const allServices = Object.entries(UuidHandler)
+  .filter(([name]) => name.endsWith('Service') || name === 'deviceInformation')
+  .map(([, uuid]) => uuid);

@@ -1,3 +1,4 @@
+import { allServices } from '@/bluetooth/uuid_handler';
 import { ConfigHolder } from '@/core/configuration/config_holder';
 import { register } from '@/core/injection/get_it';
 import type { Permission, PermissionStatus } from '@/platform/permissions/permissions';
@@ -53,6 +54,16 @@ export class BluetoothDataSource {
 
   private statuses() {
     return Promise.all(this.permissions.map((permission) => platform.permissions.check(permission)));
+  }
+
+  /** A browser finds only those devices that the person has once shown it. */
+  get needsPairing() {
+    return platform.bluetooth.pair !== undefined;
+  }
+
+  /** Lets the person show which of the devices nearby has this address. */
+  async pair(remoteId: string) {
+    await platform.bluetooth.pair?.({ remoteId, services: allServices });
   }
 
   /** A scan that is under way is begun anew. Without addresses it finds everything. */

@@ -48,6 +48,15 @@ export class BluetoothRepository extends BaseRepository {
     return this.dataSource.linkState(remoteId);
   }
 
+  get needsPairing() {
+    return this.dataSource.needsPairing;
+  }
+
+  /** False too when the person has chosen none. */
+  pair(remoteId: string) {
+    return this.succeeds('pair', () => this.dataSource.pair(remoteId));
+  }
+
   startScan({ macs = [] }: { macs?: string[] } = {}) {
     return this.succeeds('startScan', () => this.dataSource.startScan(macs));
   }

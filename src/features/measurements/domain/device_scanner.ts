@@ -1,10 +1,11 @@
 import { ChangeNotifier } from '@/core/domain/change_notifier';
+import type { MeasurementDeviceModel } from '@/models/measurement_device.model';
 import type { PeripheralHandle } from '@/platform/bluetooth/bluetooth_central';
 import type { GeolocationRepository } from '@/repositories/geolocation.repository';
 import * as Utils from '@/utils/utils';
 import type { BluetoothRepository } from '../data/bluetooth.repository';
 import type { MeasuringPrompts } from './measuring_prompts';
-import type { RegisteredDevices } from './registered_devices';
+import { type RegisteredDevices, remoteIdOf } from './registered_devices';
 
 const periodMs = 12_000;
 const locationPollMs = 200;
@@ -84,6 +85,20 @@ export class DeviceScanner extends ChangeNotifier {
     this.notifyListeners();
     this._callbackScanningTimer();
     return this.isAllowed;
+  }
+
+  /** Whether a device is found only after the person has shown the browser once which one it is. */
+  get needsPairing() {
+    return this.bluetooth.needsPairing;
+  }
+
+  /** Lets the person show it, and then looks for it. */
+  async pair(device: MeasurementDeviceModel) {
+    if (!(await this.bluetooth.pair(remoteIdOf(device)))) return;
+    // What is under way would not find it.
+    await this.stopScan();
+    this.attempt = null;
+    this._callbackScanningTimer();
   }
 
   /** Begins a search: it looks for devices now and every twelve seconds, except while it is held. */

@@ -5,6 +5,9 @@ import type { MeasurementsRepository } from '../data/measurements.repository';
 
 type Devices = readonly MeasurementDeviceModel[];
 
+/** A device's address as the phone knows it: with colons. */
+export const remoteIdOf = ({ mac }: MeasurementDeviceModel) => mac.match(/../g)!.join(':');
+
 /** The devices that the server knows, with which measurements are taken. */
 export class RegisteredDevices extends ChangeNotifier {
   /** The signed-in person's own. */
@@ -27,11 +30,12 @@ export class RegisteredDevices extends ChangeNotifier {
     return this.loadingDevices && this.userDevices.length === 0;
   }
 
-  /** The addresses of the Bluetooth devices, with colons. */
+  get bluetoothDevices(): Devices {
+    return this.userDevices.filter(({ manual, mac }) => !manual && mac.length === 12);
+  }
+
   get remoteIds() {
-    return this.userDevices
-      .filter(({ manual, mac }) => !manual && mac.length === 12)
-      .map(({ mac }) => mac.match(/../g)!.join(':'));
+    return this.bluetoothDevices.map(remoteIdOf);
   }
 
   /** When that fails, the lists stay as they are. */

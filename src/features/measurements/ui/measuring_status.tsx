@@ -4,6 +4,8 @@ import { MessageType } from '@/core/ui/message_type';
 import { platform } from '@/platform/platform';
 import * as Utils from '@/utils/utils';
 import { DeviceBeingRead } from './device_being_read';
+import { PairingLink } from './pairing_link';
+import { StatusLink } from './status_link';
 import { useAddMeasurement } from './use_add_measurement';
 
 /** Says what hinders finding devices and mends it, or how far finding and reading them has come. */
@@ -58,20 +60,20 @@ interface MessageProps {
 const Message = ({ text, link, onTap }: MessageProps) => (
   <div className="grid h-120 shrink-0 content-center gap-8 text-center text-readable-blue" role="status">
     <p>{text}</p>
-    {onTap && (
-      <button type="button" className="min-h-40 font-bold underline underline-offset-4" onClick={onTap}>
-        {link}
-      </button>
-    )}
+    {onTap && <StatusLink text={link!} onTap={onTap} />}
   </div>
 );
 
 function Searching() {
+  const { scanner } = useAddMeasurement();
   const texts = useLocalizations();
   return (
-    <div className="flex h-120 shrink-0 items-center justify-center gap-16" role="status">
-      <LoadingIndicator className="shrink-0" />
-      <p>{texts.text('measurementScreen.searching')}</p>
+    <div className="grid h-120 shrink-0 content-center justify-items-center gap-8" role="status">
+      <div className="flex items-center gap-16">
+        <LoadingIndicator className="shrink-0" />
+        <p>{texts.text('measurementScreen.searching')}</p>
+      </div>
+      {scanner.needsPairing && <PairingLink />}
     </div>
   );
 }

@@ -84,7 +84,7 @@ function DayCell({ day, isSelected, hasTasks, onTap }: DayCellProps) {
       {hasTasks && (
         <AppImage
           asset="assets/images/day-selector-corner.svg"
-          className="absolute top-0 right-0 size-10 text-alt-dark-blue"
+          className={`absolute top-0 right-0 size-10 ${isSelected ? 'text-white' : 'text-alt-dark-blue'}`}
           label={texts.text('tasksTab.hasTasks')}
         />
       )}

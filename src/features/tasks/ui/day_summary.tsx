@@ -9,7 +9,7 @@ export function DaySummary({ controller }: { controller: TaskController }) {
   const { numberOfDayTasksToDo: toDo, numberOfDayTasksDone: done, numberOfDayTasksRejected } = controller;
   const label = texts.text('tasksTab.toDoToday');
   return (
-    <section className="flex min-h-169 flex-col items-center gap-12">
+    <section className="flex flex-col items-center gap-12">
       <div className="relative grid size-80 place-items-center rounded-80 shadow-md">
         <TaskPieChart total={controller.dayTasks.length} done={done} rejected={numberOfDayTasksRejected} />
         <span className="absolute font-semibold text-36 text-readable-blue">{toDo > 0 && toDo}</span>

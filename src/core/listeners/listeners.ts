@@ -9,8 +9,14 @@ export enum SurveysEvent {
   unAssignPatientSurvey = 'unAssignPatientSurvey',
 }
 
+export enum HelpMaterialEvent {
+  assignHelpVideo = 'assignHelpVideo',
+  unassignHelpVideo = 'unassignHelpVideo',
+}
+
 /** Where a feature tells all screens that a record has changed, so that they load it anew. */
 export const Listeners = {
   measurementListener: new EventStream<MeasurementEvent>(),
   surveysListener: new EventStream<SurveysEvent>(),
+  helpMaterialListener: new EventStream<HelpMaterialEvent>(),
 };

@@ -1,4 +1,6 @@
 import type { ComponentType } from 'react';
+import type { AvailableHelpVideo } from '@/features/help_material/data/available_help_video.model';
+import type { AvailableSurveyModel } from '@/features/surveys/data/available_survey.model';
 import type { SurveyModel } from '@/features/surveys/data/survey.model';
 import type { NextRoute } from '@/features/terms_of_use/ui/go_on';
 import type { ReminderModel } from '@/models/reminder.model';
@@ -174,6 +176,66 @@ export const routes = {
       args: { reminderDetailsKey: ReminderModel },
     ) => page(ReminderDetailsScreen, new ReminderDetailsController(args.reminderDetailsKey)),
   ),
+  '/caretaker_surveys_screen': route(
+    () =>
+      Promise.all([
+        import('@/features/surveys/ui/surveys.screen'),
+        import('@/features/surveys/domain/caretaker_surveys.controller'),
+      ]),
+    ([{ SurveysScreen }, { CaretakerSurveysController }]) =>
+      page(SurveysScreen, new CaretakerSurveysController()),
+  ),
+  '/survey_details_screen': route(
+    () =>
+      Promise.all([
+        import('@/features/surveys/ui/survey_details.screen'),
+        import('@/features/surveys/domain/survey_details.controller'),
+      ]),
+    (
+      [{ SurveyDetailsScreen }, { SurveyDetailsController }],
+      args: { selectedSurveyKey: AvailableSurveyModel },
+    ) => page(SurveyDetailsScreen, new SurveyDetailsController(args.selectedSurveyKey)),
+  ),
+  '/survey_questions_screen': route(
+    () => import('@/features/surveys/ui/survey_questions.screen'),
+    ({ surveyQuestionsScreen }, args: { surveyDetailsKey: SurveyModel }) =>
+      page(surveyQuestionsScreen(args.surveyDetailsKey)),
+  ),
+  '/assign_survey_screen': route(
+    () =>
+      Promise.all([
+        import('@/features/surveys/ui/assign_survey.screen'),
+        import('@/features/surveys/domain/assign_survey.controller'),
+      ]),
+    (
+      [{ AssignSurveyScreen }, { AssignSurveyController }],
+      args: { selectedSurveyKey?: AvailableSurveyModel } | undefined,
+    ) =>
+      page(
+        AssignSurveyScreen,
+        new AssignSurveyController(undefined, { initialSelectedSurvey: args?.selectedSurveyKey }),
+      ),
+  ),
+  '/shared_patients_screen': route(
+    () =>
+      Promise.all([
+        import('@/features/surveys/ui/assigned_patients.screen'),
+        import('@/features/surveys/domain/assigned_patients.controller'),
+      ]),
+    (
+      [{ AssignedPatientsScreen }, { AssignedPatientsController }],
+      args: { selectedSurveyKey?: AvailableSurveyModel; selectedHelpVideoKey?: AvailableHelpVideo },
+    ) =>
+      page(
+        AssignedPatientsScreen,
+        new AssignedPatientsController(args.selectedHelpVideoKey ?? null, args.selectedSurveyKey ?? null),
+      ),
+  ),
+  '/survey_answers_screen': route(
+    () => import('@/features/surveys/ui/answered_survey.screen'),
+    ({ answeredSurveyScreen }, args: { selectedSurveyKey: SurveyModel }) =>
+      page(answeredSurveyScreen(args.selectedSurveyKey)),
+  ),
 };
 
 type Routes = typeof routes;
@@ -183,9 +245,11 @@ export type RouteResult<Name extends RouteName> =
   Routes[Name] extends Route<never, infer Result> ? Result : never;
 
 export const Router = {
+  hasRoute: (name: string) => Object.hasOwn(routes, name),
+
   /** Undefined for a name that the table lacks. */
   generateRoute(name: string, args: unknown): Promise<Page> | undefined {
-    if (!Object.hasOwn(routes, name)) return undefined;
+    if (!Router.hasRoute(name)) return undefined;
     return (routes[name as RouteName].build as (args: unknown) => Promise<Page>)(args);
   },
 

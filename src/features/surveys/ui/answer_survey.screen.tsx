@@ -1,19 +1,18 @@
 import { ViewState } from '@/core/domain/base_controller';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
-import type { AppLocalizations } from '@/core/localization/app_localizations';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { useRoute, useRouteController } from '@/core/navigation/route_context';
 import { CloseButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { LoadingErrorMessage } from '@/core/ui/loading_error_message';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import * as Utils from '@/utils/utils';
-import type { SurveyModel } from '../data/survey.model';
 import { AnswerSurveyController, ErrorCode } from '../domain/answer_survey.controller';
 import { SurveyController } from '../domain/survey.controller';
 import { EndSurveyDialog } from './end_survey.dialog';
 import { NavigationBottomSurveyWidget } from './navigation_bottom_survey.widget';
 import { QuestionOptionsSurveyWidget } from './question_options_survey.widget';
+import { questionTitle } from './question_title';
 import { SentenceQuestionSurveyWidget } from './sentence_question_survey.widget';
 
 const errorTexts = {
@@ -21,13 +20,6 @@ const errorTexts = {
   [ErrorCode.setAnswer]: 'answerSurveyScreen.errorSetAnswer',
   [ErrorCode.endSurvey]: 'answerSurveyScreen.errorEndSurvey',
 } as const;
-
-/** "Question 2 of 5"; how many a procedure asks depends on the answers. */
-export function questionTitle(survey: SurveyModel, position: number, texts: AppLocalizations) {
-  const current = `${texts.text('answerSurveyScreen.question')} ${position + 1}`;
-  if (survey.isProcedure) return current;
-  return `${current} ${texts.text('answerSurveyScreen.of')} ${survey.getNumberOfQuestions()}`;
-}
 
 /** One survey, question by question. Closes with true when the patient is through with it. */
 export function AnswerSurveyScreen() {

@@ -9,7 +9,7 @@ interface QuestionOptionsSurveyWidgetProps {
   /** Without it the answer only shows. */
   onTap?: () => void;
   /** The question's own, so that the keyboard moves among its answers. */
-  name: string;
+  name?: string;
 }
 
 /** One possible answer of a question. */

@@ -1,0 +1,13 @@
+import { integer, listOf, optional, record, text } from '@/models/record';
+
+/** A help video that a carer can assign. */
+export class AvailableHelpVideo extends record({
+  idVideo: optional(integer),
+  title: optional(text),
+  /** The theme that it belongs to. */
+  group: optional(text),
+  videoUrl: optional(text),
+  imageThumbnail: optional(text),
+  duration: optional(integer),
+  idInstitutions: optional(listOf(integer)),
+}) {}

@@ -1,0 +1,30 @@
+import { useLocalizations } from '@/core/domain/use_controller';
+import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
+import type { SurveyModel } from '../data/survey.model';
+import { GroupAnswersWidget } from './group_answers.widget';
+
+/** The screen on which a carer reads how a patient has answered. */
+export const answeredSurveyScreen = (survey: SurveyModel) => () => <AnsweredSurveyScreen survey={survey} />;
+
+function AnsweredSurveyScreen({ survey }: { survey: SurveyModel }) {
+  const texts = useLocalizations();
+  return (
+    <main className="flex h-full flex-col bg-main-blue/15">
+      <CustomAppBarWidget
+        title={texts.text('patientSurveysTab.answers')}
+        leading={<BackButtonAppBarWidget backgroundColor="bg-white" />}
+        backgroundColor=""
+      />
+      {survey.isMultipleChoice ? (
+        <div className="min-h-0 grow overflow-y-auto px-20 pb-20">
+          {survey.groups.map((group, position) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: the groups stay as they are.
+            <GroupAnswersWidget key={position} group={group} />
+          ))}
+        </div>
+      ) : (
+        <p className="m-auto px-20 text-center">{texts.text('patientSurveysTab.incompatibleSurvey')}</p>
+      )}
+    </main>
+  );
+}

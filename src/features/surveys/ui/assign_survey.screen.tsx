@@ -1,0 +1,99 @@
+import { ViewState } from '@/core/domain/base_controller';
+import { useLocalizations } from '@/core/domain/use_controller';
+import { getIt } from '@/core/injection/get_it';
+import { useBackGuard, useRoute, useRouteController } from '@/core/navigation/route_context';
+import { AppButtonWidget } from '@/core/ui/app_button.widget';
+import { CloseButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
+import { MessageType } from '@/core/ui/message_type';
+import { ProgressBarWidget } from '@/core/ui/progress_bar.widget';
+import { RoundButton } from '@/core/ui/round_button';
+import * as Utils from '@/utils/utils';
+import { AssignSurveyController } from '../domain/assign_survey.controller';
+import { SurveyController } from '../domain/survey.controller';
+import { ChooseAssignSurveyDates } from './choose_assign_survey_dates';
+import { ChooseAssignedPatients } from './choose_assigned_patients';
+import { ChooseAvailableSurvey } from './choose_available_survey';
+
+/** Gives surveys to patients: first who or what, then when. */
+export function AssignSurveyScreen() {
+  const controller = useRouteController(AssignSurveyController);
+  const texts = useLocalizations();
+  const { currentStep } = controller;
+  useBackGuard(() => {
+    if (currentStep === 0) return true;
+    controller.goToPreviousStep();
+    return false;
+  });
+  return (
+    <main className="flex h-full flex-col">
+      <CustomAppBarWidget
+        title={texts.text('assignSurveyScreen.title')}
+        leading={<CloseButtonAppBarWidget />}
+      />
+      <div className="shrink-0 py-8">
+        <ProgressBarWidget unfilledWidth={150 * (1 - (currentStep + 1) / 3)} />
+      </div>
+      <Step controller={controller} />
+      <Buttons controller={controller} />
+    </main>
+  );
+}
+
+function Step({ controller }: { controller: AssignSurveyController }) {
+  if (controller.currentStep > 0) return <ChooseAssignSurveyDates controller={controller} />;
+  return controller.initialSelectedSurvey ? (
+    <ChooseAssignedPatients controller={controller} />
+  ) : (
+    <ChooseAvailableSurvey controller={controller} />
+  );
+}
+
+const emptySlot = <span className="size-48 shrink-0" />;
+
+function Buttons({ controller }: { controller: AssignSurveyController }) {
+  const texts = useLocalizations();
+  const share = useSharing(controller);
+  const isLastStep = controller.currentStep > 0;
+  const goOn = () => {
+    if (isLastStep && controller.canAssignSurvey) void share().catch(Utils.logFailure);
+    else controller.goToNextStep();
+  };
+  return (
+    <footer className="flex min-h-80 shrink-0 items-center gap-16 px-20 pb-[env(safe-area-inset-bottom)]">
+      {isLastStep ? (
+        <RoundButton
+          asset="assets/images/left-arrow.svg"
+          label={texts.text('core.back')}
+          onTap={() => controller.goToPreviousStep()}
+        />
+      ) : (
+        emptySlot
+      )}
+      <AppButtonWidget
+        text={texts.text(`assignSurveyScreen.${isLastStep ? 'share' : 'next'}`)}
+        enabled={controller.canGoToNextStep}
+        isLoading={controller.viewState === ViewState.busy}
+        onTap={goOn}
+      />
+      {emptySlot}
+    </footer>
+  );
+}
+
+/** A carer who has closed the screen meanwhile is told the outcome all the same. */
+function useSharing(controller: AssignSurveyController) {
+  const texts = useLocalizations();
+  const route = useRoute();
+  return async () => {
+    if (!(await controller.assignSurvey())) {
+      await Utils.showMessageDialog(
+        texts.text('assignSurveyScreen.errorAssigningSurveys'),
+        MessageType.error,
+      );
+      return;
+    }
+    getIt(SurveyController).getSurveys().catch(Utils.logFailure);
+    await Utils.showMessageDialog(texts.text('assignSurveyScreen.successAssigning'), MessageType.success);
+    route.close();
+  };
+}

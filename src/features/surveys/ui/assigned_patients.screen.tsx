@@ -1,0 +1,81 @@
+import { ViewState } from '@/core/domain/base_controller';
+import { useLocalizations } from '@/core/domain/use_controller';
+import { useRouteController } from '@/core/navigation/route_context';
+import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
+import { CustomSearchBar } from '@/core/ui/custom_searchbar';
+import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
+import { LoadingIndicator } from '@/core/ui/loading_indicator';
+import { MessageType } from '@/core/ui/message_type';
+import { ItemPatientWidget, ItemType } from '@/features/patients/ui/item_patient.widget';
+import * as Utils from '@/utils/utils';
+import type { AssignedPatientModel } from '../data/assigned_patient.model';
+import { AssignedPatientsController } from '../domain/assigned_patients.controller';
+import { FoundList } from './catalogue';
+
+const results = {
+  survey: {
+    success: 'assignSurveyScreen.successUnassigning',
+    error: 'patientSurveysTab.errorDeleting',
+  },
+  helpVideo: {
+    success: 'assignHelpVideoScreen.successUnassigningVideo',
+    error: 'assignHelpVideoScreen.errorUnassigningVideos',
+  },
+} as const;
+
+/** Who has a survey or a help video; a tap takes it back from a patient. */
+export function AssignedPatientsScreen() {
+  const controller = useRouteController(AssignedPatientsController);
+  const texts = useLocalizations();
+  const { viewState } = controller;
+  return (
+    <main className="flex h-full flex-col bg-main-blue/15">
+      <CustomAppBarWidget
+        title={texts.text('surveyScreen.shared')}
+        leading={<BackButtonAppBarWidget backgroundColor="bg-white" />}
+        backgroundColor=""
+      />
+      {viewState === ViewState.busy && <LoadingIndicator />}
+      {viewState === ViewState.error && <LoadingLocalizedErrorMessage topPadding={48} />}
+      {viewState === ViewState.idle && <Patients controller={controller} />}
+    </main>
+  );
+}
+
+function Patients({ controller }: { controller: AssignedPatientsController }) {
+  const texts = useLocalizations();
+
+  async function takeBack(patient: AssignedPatientModel) {
+    const isTakenBack = await controller.unAssign(patient);
+    const outcome = isTakenBack ? MessageType.success : MessageType.error;
+    const keys = results[controller.isSurvey ? 'survey' : 'helpVideo'];
+    await Utils.showMessageDialog(texts.text(keys[isTakenBack ? 'success' : 'error']), outcome);
+  }
+
+  const rows = controller.filteredPatients.map((patient) => (
+    <ItemPatientWidget
+      key={patient.idSession ?? patient.idEntity}
+      name={patient.name ?? ''}
+      subtitle={patient.institutionName ?? ''}
+      subtitleSize={16}
+      imageUrl={patient.imgUrl}
+      itemType={ItemType.remove}
+      actionLabel={texts.text('assignSurveyScreen.takeBack')}
+      onTap={() => void takeBack(patient).catch(Utils.logFailure)}
+    />
+  ));
+
+  return (
+    <>
+      <div className="shrink-0 px-20 pt-8 pb-16">
+        <CustomSearchBar
+          hint={texts.text('chooseDiseaseScreen.search')}
+          visible
+          initialText={controller.searchTerm}
+          onChanged={(term) => controller.setSearchTerm(term)}
+        />
+      </div>
+      <FoundList items={rows} emptyText={texts.text('patientsTab.noPatientsFound')} />
+    </>
+  );
+}

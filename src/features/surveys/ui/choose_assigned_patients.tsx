@@ -1,0 +1,45 @@
+import { useLocalizations } from '@/core/domain/use_controller';
+import { CustomSearchBar } from '@/core/ui/custom_searchbar';
+import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
+import { LoadingIndicator } from '@/core/ui/loading_indicator';
+import { ItemPatientWidget, ItemType } from '@/features/patients/ui/item_patient.widget';
+import type { AssignSurveyController } from '../domain/assign_survey.controller';
+import { FoundList } from './catalogue';
+
+/** The step in which patients are chosen for a survey. */
+export function ChooseAssignedPatients({ controller }: { controller: AssignSurveyController }) {
+  const texts = useLocalizations();
+  if (controller.isLoadingPatients) return <LoadingIndicator />;
+  if (controller.hasPatientsError) {
+    return (
+      <div className="grow">
+        <LoadingLocalizedErrorMessage topPadding={48} />
+      </div>
+    );
+  }
+  const rows = controller.filteredPatients.map((patient) => (
+    <ItemPatientWidget
+      key={patient.idEntity}
+      name={patient.name ?? ''}
+      subtitle={patient.institutionName ?? ''}
+      subtitleSize={16}
+      imageUrl={patient.imgUrl}
+      itemType={ItemType.check}
+      isChecked={controller.isPatientSelected(patient)}
+      onTap={() => controller.toggleSelectedPatient(patient)}
+    />
+  ));
+  return (
+    <>
+      <div className="shrink-0 px-20 pt-8 pb-16">
+        <CustomSearchBar
+          hint={texts.text('assignSurveyScreen.search')}
+          visible
+          initialText={controller.patientSearchTerm}
+          onChanged={(term) => controller.setPatientSearchTerm(term)}
+        />
+      </div>
+      <FoundList items={rows} emptyText={texts.text('assignSurveyScreen.noPatients')} />
+    </>
+  );
+}

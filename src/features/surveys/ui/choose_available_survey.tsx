@@ -1,0 +1,32 @@
+import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
+import { LoadingIndicator } from '@/core/ui/loading_indicator';
+import type { AssignSurveyController } from '../domain/assign_survey.controller';
+import { Catalogue } from './catalogue';
+import { ItemSurveyWidget } from './item_survey.widget';
+
+/** The step in which surveys are chosen for a patient. */
+export function ChooseAvailableSurvey({ controller }: { controller: AssignSurveyController }) {
+  if (controller.isLoadingSurveys) return <LoadingIndicator />;
+  if (controller.hasSurveysError) {
+    return (
+      <div className="grow">
+        <LoadingLocalizedErrorMessage topPadding={48} />
+      </div>
+    );
+  }
+  return (
+    <Catalogue
+      controller={controller}
+      searchTerm={controller.surveySearchTerm}
+      item={(survey) => (
+        <ItemSurveyWidget
+          key={survey.id}
+          survey={survey}
+          isSelectable
+          isSelected={controller.isSurveySelected(survey)}
+          onTap={() => controller.toggleSelectedSurvey(survey)}
+        />
+      )}
+    />
+  );
+}

@@ -1,0 +1,39 @@
+import { useLocalizations } from '@/core/domain/use_controller';
+import { rootNavigator } from '@/core/navigation/navigator';
+import { useRouteController } from '@/core/navigation/route_context';
+import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
+import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
+import { LoadingIndicator } from '@/core/ui/loading_indicator';
+import { CaretakerSurveysController } from '../domain/caretaker_surveys.controller';
+import { Catalogue } from './catalogue';
+import { ItemSurveyWidget } from './item_survey.widget';
+
+/** A carer's catalogue of questionnaires. */
+export function SurveysScreen() {
+  const texts = useLocalizations();
+  return (
+    <main className="flex h-full flex-col">
+      <CustomAppBarWidget title={texts.text('surveyScreen.title')} leading={<BackButtonAppBarWidget />} />
+      <CatalogueOrState />
+    </main>
+  );
+}
+
+function CatalogueOrState() {
+  const controller = useRouteController(CaretakerSurveysController);
+  if (controller.hasError) return <LoadingLocalizedErrorMessage topPadding={48} />;
+  if (controller.isLoading) return <LoadingIndicator />;
+  return (
+    <Catalogue
+      controller={controller}
+      searchTerm={controller.searchTerm}
+      item={(survey) => (
+        <ItemSurveyWidget
+          key={survey.id}
+          survey={survey}
+          onTap={() => rootNavigator.pushNamed('/survey_details_screen', { selectedSurveyKey: survey })}
+        />
+      )}
+    />
+  );
+}

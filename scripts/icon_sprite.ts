@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto';
 import { readFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import { fileURLToPath } from 'node:url';
@@ -44,15 +45,26 @@ function sprite() {
   return `<svg xmlns="http://www.w3.org/2000/svg">${symbols.join('')}</svg>`;
 }
 
-/** All icons and drawings in one file, of which a screen shows parts: they cost no script, and no flicker. */
-export const iconSprite = (): Plugin => ({
-  name: 'icon-sprite',
-  configureServer: (server) => {
-    server.middlewares.use('/images.svg', (_, response) => {
-      response.setHeader('content-type', 'image/svg+xml').end(sprite());
-    });
-  },
-  generateBundle() {
-    this.emitFile({ type: 'asset', fileName: 'images.svg', source: sprite() });
-  },
-});
+/**
+ * All icons and drawings in one file, of which a screen shows parts: they cost no script, and no flicker. The
+ * built file is named after its content, so that a browser asks for it once and not for every screen.
+ */
+export function iconSprite(): Plugin {
+  const servedAt = '/images.svg';
+  const source = sprite();
+  const fileName = `assets/images-${createHash('sha256').update(source).digest('base64url').slice(0, 8)}.svg`;
+  return {
+    name: 'icon-sprite',
+    config: (_, { command }) => ({
+      define: { 'import.meta.env.IMAGES': JSON.stringify(command === 'build' ? `/${fileName}` : servedAt) },
+    }),
+    configureServer: (server) => {
+      server.middlewares.use(servedAt, (_, response) => {
+        response.setHeader('content-type', 'image/svg+xml').end(sprite());
+      });
+    },
+    generateBundle() {
+      this.emitFile({ type: 'asset', fileName, source });
+    },
+  };
+}

@@ -17,7 +17,7 @@ export function AppImage({ asset, className, label }: AppImageProps) {
       aria-hidden={label ? undefined : true}
       data-testid={asset}
     >
-      <use href={`/images.svg#${asset}`} />
+      <use href={`${import.meta.env.IMAGES}#${asset}`} />
     </svg>
   );
 }

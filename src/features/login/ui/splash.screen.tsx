@@ -2,6 +2,7 @@ import { translator } from '@/core/localization/translator';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { Router } from '@/core/navigation/router';
 import { sessionManager } from '@/core/session/session_manager';
+import { AppImage } from '@/core/ui/app_image';
 import * as Utils from '@/utils/utils';
 
 const shownMs = 1500;
@@ -10,18 +11,21 @@ const shownMs = 1500;
 export function SplashScreen() {
   return (
     <main>
+      {/* Unseen below the picture: it brings the one file of all icons. */}
+      <AppImage asset="assets/images/logo-kelvora.png" className="size-1" />
       <img className="fixed inset-0 size-full" src="/splash.svg" alt="Kelvora" />
     </main>
   );
 }
 
-/** Goes on when the picture has been seen for a moment and the texts are there. */
+/** Goes on when the picture has been seen for a moment, and all that comes next is there. */
 export function startScreenTransition() {
   let isOpen = true;
-  preloadNextScreens().catch(Utils.logFailure);
+  const preloaded = preloadNextScreens().catch(Utils.logFailure);
   const goOn = async () => {
     await new Promise((resolve) => setTimeout(resolve, shownMs - performance.now()));
     await translator.loads.until((count) => count > 0);
+    await preloaded;
     // The partner platform's login leads on by itself.
     if (!isOpen || sessionManager.openedFromPartnerIntent) return;
     const { openedFromCallPush } = sessionManager;
@@ -35,9 +39,13 @@ export function startScreenTransition() {
   };
 }
 
-/** While the picture is seen, all that comes after it is loaded. */
-async function preloadNextScreens() {
-  await Router.preload('/login_screen_gate');
-  if (sessionManager.hasFastLogin) await import('@/features/fast_login/ui/open_confirmation');
-  await Router.preload(sessionManager.credentials.accessToken ? '/home_screen' : '/login_screen');
-}
+/** While the picture is seen, all that comes after it is loaded: its letters too, which come only when they are used. */
+const preloadNextScreens = () =>
+  Promise.all([
+    Router.preload(
+      '/login_screen_gate',
+      sessionManager.credentials.accessToken ? '/home_screen' : '/login_screen',
+    ),
+    sessionManager.hasFastLogin && import('@/features/fast_login/ui/open_confirmation'),
+    ...[400, 600, 700].map((weight) => document.fonts.load(`${weight} 1em "Open Sans"`)),
+  ]);

@@ -1,11 +1,12 @@
 import { useLocalizations } from '@/core/domain/use_controller';
-import { getIt } from '@/core/injection/get_it';
+import { getIfMade, getIt } from '@/core/injection/get_it';
 import { sessionLifecycle } from '@/core/listeners/lifecycle.listener';
 import { useBackGuard, useRoute } from '@/core/navigation/route_context';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { AppImage } from '@/core/ui/app_image';
 import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { MessageType } from '@/core/ui/message_type';
+import { TaskController } from '@/features/tasks/domain/task.controller';
 import { platform } from '@/platform/platform';
 import * as Utils from '@/utils/utils';
 import { AddMeasurementController } from '../domain/add_measurement.controller';
@@ -126,11 +127,19 @@ function useSending() {
   return async () => {
     const success = controller.readings.numOfMeasurementsToSend > 1 ? 'successPluralMsg' : 'successMsg';
     const isSent = await controller.sendSelectedMeasurements();
-    getIt(MeasurementController).getLastMeasurements().catch(Utils.logFailure);
+    refreshOtherScreens();
     await Utils.showMessageDialog(
       texts.text(`measurementScreen.${isSent ? success : 'errorMsg'}`),
       isSent ? MessageType.success : MessageType.error,
     );
     if (isSent) route.close();
   };
+}
+
+/** What was sent is the last measurement now, and may have done a task. */
+function refreshOtherScreens() {
+  getIt(MeasurementController).getLastMeasurements().catch(Utils.logFailure);
+  const tasks = getIfMade(TaskController);
+  if (!tasks?.userHasMeasurementTasksTodoToday) return;
+  tasks.getTasks({ updateFromSummary: true }).catch(Utils.logFailure);
 }

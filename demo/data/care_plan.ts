@@ -1,6 +1,7 @@
 import { addDays, addHours, addMinutes, addWeeks, startOfDay } from 'date-fns';
+import { activityCategories } from './activities';
 
-type Repetition = 'single' | 'hourly' | 'daily' | 'weekly';
+export type Repetition = 'single' | 'hourly' | 'daily' | 'weekly';
 
 /** A task of someone's care plan, once or as a series. */
 export interface CareTask {
@@ -9,7 +10,9 @@ export interface CareTask {
   /** Who carries it out. */
   executant: string;
   creator: string;
-  category: '1' | '2' | '3' | '4' | '5';
+  /** Among the activities. */
+  idDefinition: number;
+  category: string;
   title: string;
   description: string;
   /** What to measure, for a measurement. */
@@ -23,6 +26,13 @@ export interface CareTask {
   every: number;
   /** How often it is due within one period. */
   timesPeriod: number;
+  /** A series ends after so many occurrences, or on a day, or never. */
+  endsAfter: number | null;
+  lastDay: Date | null;
+  /** How long before its begin it alerts. */
+  alertMinutes: number;
+  /** Occurrences that were moved, by their number. */
+  moved: Record<number, Pick<Occurrence, 'begin' | 'end'>>;
 }
 
 /** One occurrence: its number in the series, counted from 0, and its time. */
@@ -33,24 +43,38 @@ export interface Occurrence {
   end: Date;
 }
 
+const measurementOf = (groupCode: string | null | undefined) =>
+  activityCategories[0]!.activities.find((each) => each.dataTypeGroupCode === groupCode)?.id ?? 0;
+
 const later = { single: (date: Date) => date, hourly: addHours, daily: addDays, weekly: addWeeks };
 
+/** When the occurrence would begin if it was not moved; undefined after the end of the series. */
+function regularBegin({ firstBegin, repeats, every, endsAfter, lastDay }: CareTask, period: number) {
+  const count = repeats === 'single' ? 1 : (endsAfter ?? Number.POSITIVE_INFINITY);
+  if (period < 0 || period >= count) return undefined;
+  const begin = later[repeats](firstBegin, period * every);
+  return lastDay && begin >= addDays(startOfDay(lastDay), 1) ? undefined : begin;
+}
+
 export function occurrence(task: CareTask, period: number): Occurrence | undefined {
-  if (period < 0 || (task.repeats === 'single' && period > 0)) return undefined;
-  const begin = later[task.repeats](task.firstBegin, period * task.every);
-  return { task, period, begin, end: addMinutes(begin, task.minutes) };
+  const begin = regularBegin(task, period);
+  const times = task.moved[period] ?? (begin && { begin, end: addMinutes(begin, task.minutes) });
+  return times && { task, period, ...times };
 }
 
 /** Every occurrence that touches the days from `first` to `last`, both included. */
 export function occurrencesBetween(task: CareTask, first: Date, last: Date): Occurrence[] {
   const from = startOfDay(first);
   const until = addDays(startOfDay(last), 1);
-  const found: Occurrence[] = [];
+  const periods = new Set(Object.keys(task.moved).map(Number));
   for (let period = 0; ; period++) {
-    const next = occurrence(task, period);
-    if (!next || next.begin >= until) return found;
-    if (next.end >= from) found.push(next);
+    const begin = regularBegin(task, period);
+    if (!begin || begin >= until) break;
+    periods.add(period);
   }
+  return [...periods]
+    .map((period) => occurrence(task, period)!)
+    .filter(({ begin, end }) => begin < until && end >= from);
 }
 
 export function carePlan(today: Date): CareTask[] {
@@ -72,10 +96,21 @@ export function carePlan(today: Date): CareTask[] {
     repeats: 'daily',
     every: 1,
     timesPeriod: 1,
+    endsAfter: null,
+    lastDay: null,
+    alertMinutes: 15,
+    moved: {},
+    idDefinition: measurementOf(differences.dataTypeGroupCode),
     ...differences,
   });
-  const visit = { category: '5', repeats: 'single', title: 'Home visit' } as const;
-  const call = { category: '4', repeats: 'single', title: 'Video call', executant: 'marco' } as const;
+  const visit = { category: '5', idDefinition: 501, repeats: 'single', title: 'Home visit' } as const;
+  const call = {
+    category: '4',
+    idDefinition: 401,
+    repeats: 'single',
+    title: 'Video call',
+    executant: 'marco',
+  } as const;
   return [
     // Open the whole day, so that there is always something to measure.
     task(810, { dataTypeGroupCode: 'BLP', firstBegin: at(seriesStart, 0, 5), minutes: 23 * 60 + 50 }),
@@ -88,6 +123,7 @@ export function carePlan(today: Date): CareTask[] {
     }),
     task(812, {
       category: '2',
+      idDefinition: 201,
       title: 'Ramipril',
       medication: { name: 'Ramipril', form: 'tablet', dosage: '5 mg', indications: 'With a glass of water' },
       repeats: 'hourly',
@@ -95,6 +131,7 @@ export function carePlan(today: Date): CareTask[] {
     }),
     task(813, {
       category: '3',
+      idDefinition: 301,
       title: 'A walk',
       description: 'Twenty minutes at your own pace',
       firstBegin: at(seriesStart, 16),

@@ -32,6 +32,10 @@ export class PlatformData {
   readonly tasks: CareTask[];
   /** In the order in which they arrived. */
   readonly completions: Completion[] = [];
+  /** When the calls of appointments began. */
+  readonly callTimes: Pick<Completion, 'idTask' | 'periodIndex' | 'at'>[] = [];
+  /** The patients who have asked for a call. */
+  readonly callRequests: string[] = [];
   readonly messages: Message[] = [];
   readonly reminders: Reminder[];
   readonly measurements: Measurement[] = [];

@@ -12,6 +12,7 @@ import { reportsRoutes } from './reports.routes';
 import type { Route } from './route';
 import { signInRoutes } from './sign_in.routes';
 import { surveysRoutes } from './surveys.routes';
+import { taskPlanningRoutes } from './task_planning.routes';
 import { tasksRoutes } from './tasks.routes';
 import { uploadRoutes } from './upload.routes';
 
@@ -31,6 +32,7 @@ export const routes: readonly Route[] = [
   ...profileRoutes,
   ...preferencesRoutes,
   ...tasksRoutes,
+  ...taskPlanningRoutes,
   ...remindersRoutes,
   ...reportsRoutes,
   ...notificationsRoutes,

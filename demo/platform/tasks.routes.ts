@@ -1,4 +1,4 @@
-import { format, parseISO } from 'date-fns';
+import { addMinutes, format, parseISO } from 'date-fns';
 import { type Occurrence, occurrence, occurrencesBetween } from '../data/care_plan';
 import type { Completion, PlatformData } from '../data/platform_data';
 import { personInView } from './access';
@@ -8,7 +8,6 @@ import { reminderItems } from './reminders.routes';
 import { signedIn } from './route';
 import { day, digits, flag, optional, text } from './shapes';
 
-const categoryIds = { '1': 1, '2': 2, '3': 3, '4': 4, '5': 4 };
 const repetitionCodes = { single: 0, hourly: 1, daily: 2, weekly: 3 };
 
 function parameters({ task: { medication } }: Occurrence) {
@@ -29,12 +28,28 @@ function parameters({ task: { medication } }: Occurrence) {
   }));
 }
 
+function dateExecution({ task, begin, end }: Occurrence) {
+  const { firstBegin, minutes, repeats, endsAfter, lastDay } = task;
+  const [from, until] = repeats === 'single' ? [begin, end] : [firstBegin, addMinutes(firstBegin, minutes)];
+  const hasEndTime = repeats === 'single' || repeats === 'daily';
+  const endDate = repeats === 'single' ? until : lastDay;
+  return {
+    startTime: format(from, 'HH:mm:ss'),
+    startDate: format(from, 'yyyy-MM-dd'),
+    ...(hasEndTime && { endTime: format(until, 'HH:mm:ss') }),
+    ...(endDate && { endDate: format(endDate, 'yyyy-MM-dd') }),
+    ...(endsAfter !== null && { endsAfter }),
+    noEndDate: repeats !== 'single' && !lastDay && endsAfter === null,
+    allDay: null,
+  };
+}
+
 const content = (due: Occurrence) => {
   const { task } = due;
   return {
-    idTaskCategory: categoryIds[task.category],
+    idTaskCategory: Number(task.category),
     dataTypeGroupCode: task.dataTypeGroupCode,
-    idTaskDefinition: task.id % 100,
+    idTaskDefinition: task.idDefinition,
     defaultExecutionDate: {
       notificationAlert: [
         {
@@ -42,7 +57,7 @@ const content = (due: Occurrence) => {
           isExecuted: false,
           isNotification: true,
           name: 'name',
-          value: 15,
+          value: task.alertMinutes,
           requiresResolve: true,
         },
       ],
@@ -53,12 +68,7 @@ const content = (due: Occurrence) => {
           options: task.repeats === 'single' ? 0 : task.every,
           timesPeriod: task.timesPeriod,
         },
-        dateExecution: {
-          startTime: format(task.firstBegin, 'HH:mm:ss'),
-          startDate: format(task.firstBegin, 'yyyy-MM-dd'),
-          noEndDate: task.repeats !== 'single',
-          allDay: null,
-        },
+        dateExecution: dateExecution(due),
       },
     },
     executant: task.executant,

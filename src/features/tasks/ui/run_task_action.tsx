@@ -5,29 +5,39 @@ import { TaskCategoryEnum } from '@/models/task_category';
 import { ActionTaskExecutionType } from '../domain/action_task_execution_type';
 import { completeTask, prepareMeasurement } from '../domain/carry_out_task';
 import { TaskController } from '../domain/task.controller';
+import { EndExternallyAppointmentDialog } from './end_appointment.dialog';
 import { RejectTaskDialog } from './reject_task.dialog';
 
-interface ActionOptions {
-  isFromSummary: boolean;
+interface Origin {
+  /** The task stands in a summary, which shows only today. */
+  updateFromSummary: boolean;
+  /** Called when the task is done by this very tap. */
   onDone?: () => void;
 }
 
 /** What a tap on a task's button does. */
-export async function runTaskAction(
-  task: TaskModel,
-  action: ActionTaskExecutionType,
-  { isFromSummary, onDone }: ActionOptions,
-) {
-  const origin = { updateFromSummary: isFromSummary };
-  if (action !== ActionTaskExecutionType.accept) {
-    const expired = action === ActionTaskExecutionType.expired;
-    getIt(TaskController).startObservations(task);
-    await rootNavigator.showDialog(() => <RejectTaskDialog task={task} {...origin} expired={expired} />);
-  } else if (task.taskExecution.getTaskType() === TaskCategoryEnum.measurement) {
-    await prepareMeasurement(task, origin);
+export async function runTaskAction(task: TaskModel, action: ActionTaskExecutionType, origin: Origin) {
+  if (action === ActionTaskExecutionType.accept) return carryOut(task, origin);
+  if (action === ActionTaskExecutionType.doneExternally) return confirmDoneExternally(task);
+  return askWhyNot(task, action === ActionTaskExecutionType.expired, origin);
+}
+
+async function carryOut(task: TaskModel, { updateFromSummary, onDone }: Origin) {
+  if (task.taskExecution.getTaskType() === TaskCategoryEnum.measurement) {
+    await prepareMeasurement(task, { updateFromSummary });
     await rootNavigator.pushNamed('/measurement_screen');
-  } else {
-    onDone?.();
-    await completeTask(task, origin);
+    return;
   }
+  onDone?.();
+  await completeTask(task, { updateFromSummary });
+}
+
+const confirmDoneExternally = (task: TaskModel) =>
+  rootNavigator.showDialog(() => <EndExternallyAppointmentDialog task={task} />, { isDismissible: false });
+
+function askWhyNot(task: TaskModel, expired: boolean, { updateFromSummary }: Origin) {
+  getIt(TaskController).startObservations(task);
+  return rootNavigator.showDialog(() => (
+    <RejectTaskDialog task={task} expired={expired} updateFromSummary={updateFromSummary} />
+  ));
 }

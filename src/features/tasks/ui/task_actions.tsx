@@ -15,7 +15,7 @@ export function TaskActions({ task, isFromSummary, onDone, className }: TaskActi
   const { accept, reject, expired } = ActionTaskExecutionType;
   const actions = task.taskExecution.isToBeJustify() ? [expired] : [accept, reject];
   return (
-    <div className={`flex ${className}`}>
+    <div className={className}>
       {actions.map((action) => (
         <TaskCardButtonWidget
           key={action}

@@ -39,7 +39,7 @@ export function TaskCardWidget({ task, isFromSummary = false }: TaskCardWidgetPr
         <TaskSummary task={task} />
       </button>
       {controller.viewState !== ViewState.busy && canAct(task) && (
-        <TaskActions task={task} isFromSummary={isFromSummary} className="min-h-48 justify-around" />
+        <TaskActions task={task} isFromSummary={isFromSummary} className="flex justify-around" />
       )}
     </article>
   );

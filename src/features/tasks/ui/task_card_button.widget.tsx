@@ -26,7 +26,9 @@ export function TaskCardButtonWidget(props: TaskCardButtonWidgetProps) {
     <button
       type="button"
       className={`flex min-h-48 items-center justify-center gap-8 px-12 font-semibold text-16 leading-tight ${isPositive ? 'text-readable-blue' : 'text-dark-blue/75'}`}
-      onClick={() => runTaskAction(task, action, { isFromSummary, onDone }).catch(Utils.logFailure)}
+      onClick={() =>
+        runTaskAction(task, action, { updateFromSummary: isFromSummary, onDone }).catch(Utils.logFailure)
+      }
     >
       <AppImage
         asset={TaskExecutionModelExtension.getButtonIcon(taskExecution, action)}

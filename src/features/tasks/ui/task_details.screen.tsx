@@ -1,3 +1,4 @@
+import { Customizations } from '@/core/customizations/customizations';
 import { ViewState } from '@/core/domain/base_controller';
 import { useController, useLocalizations } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
@@ -7,6 +8,7 @@ import type { TaskModel } from '@/models/task.model';
 import { TaskCategoryEnum } from '@/models/task_category';
 import { TaskConstants } from '@/resources/task_constants';
 import * as Utils from '@/utils/utils';
+import { ActionTaskExecutionType } from '../domain/action_task_execution_type';
 import { getAlertLabel } from '../domain/due_time';
 import { hasSucceeded, scheduleOf } from '../domain/occurrence';
 import { TaskController } from '../domain/task.controller';
@@ -14,6 +16,7 @@ import { TaskExecutionModelExtension } from '../domain/task_execution_extension'
 import { canAct } from '../domain/task_rights';
 import { DetailsLayout, Divider, DueLine, DurationLine, IconLine } from './details_layout';
 import { TaskActions } from './task_actions';
+import { TaskCardButtonWidget } from './task_card_button.widget';
 import { TasksPatientCard } from './tasks_patient_card';
 
 const icons = {
@@ -32,7 +35,6 @@ export function TaskDetailsScreen() {
 
 function TaskDetails({ task }: { task: TaskModel }) {
   const texts = useLocalizations();
-  const route = useRoute();
   const { viewState } = getIt(TaskController);
   const { taskExecution, executed } = task;
   const { begin, end } = taskExecution;
@@ -43,16 +45,7 @@ function TaskDetails({ task }: { task: TaskModel }) {
       color={TaskExecutionModelExtension.getColor(taskExecution)}
       icon={icons[category]}
       label={texts.text(`summaryTab.${category}`)}
-      actions={
-        viewState !== ViewState.busy &&
-        canAct(task) && (
-          <TaskActions
-            task={task}
-            onDone={() => route.close()}
-            className="gap-12 *:grow *:basis-0 *:rounded-16 *:bg-white"
-          />
-        )
-      }
+      actions={viewState !== ViewState.busy && canAct(task) && <Actions task={task} />}
     >
       <DueLine begin={begin} end={end} executed={executed} />
       <h2 className="line-clamp-2 font-semibold text-20">
@@ -68,6 +61,22 @@ function TaskDetails({ task }: { task: TaskModel }) {
       <Alert task={task} />
       <Creator task={task} />
     </DetailsLayout>
+  );
+}
+
+function Actions({ task }: { task: TaskModel }) {
+  const route = useRoute();
+  const isAppointment = task.taskExecution.getTaskType() === TaskCategoryEnum.appointment;
+  const look = 'flex gap-12 *:grow *:basis-0 *:rounded-16 *:bg-white';
+  return (
+    <>
+      <TaskActions task={task} onDone={() => route.close()} className={look} />
+      {isAppointment && Customizations.allowAppointmentDoneExternally && (
+        <div className={look}>
+          <TaskCardButtonWidget task={task} action={ActionTaskExecutionType.doneExternally} />
+        </div>
+      )}
+    </>
   );
 }
 

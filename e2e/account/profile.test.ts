@@ -15,6 +15,7 @@ test('a refused profile stays on the screen, and is shown once the server has ta
 }, async () => {
   const { faults, data } = application.platform;
   phone = await application.openPhone({ as: 'ivy' });
+  await phone.button(/^Menu/).click();
   await phone.button('Your profile').click();
   await phone.button('Edit profile').click();
   const emergencyPhone = phone.screen.getByRole('textbox', { name: 'Emergency contact' });
@@ -39,12 +40,15 @@ test('a refused profile stays on the screen, and is shown once the server has ta
 
 test('who is carer and patient turns from one into the other by leaving their profile', async () => {
   phone = await application.openPhone({ as: 'sofia' });
-  expect(await phone.button('New measurement').count()).toBe(0);
+  const health = phone.top.getByRole('tab', { name: 'Health' });
+  expect(await health.count()).toBe(0);
+  await phone.button(/^Menu/).click();
   await phone.button('Your profile').click();
   await phone.button('Patient').click();
   await phone.screen.getByText('Hillside Home Care').waitFor();
   await phone.pressBack();
-  await phone.button('New measurement').waitFor();
+  await phone.pressBack();
+  await health.waitFor();
   await expect
     .poll(() => application.platform.received.at(-1)?.fields)
     .toMatchObject({ profile: 'USR', idInstitution: '[15]' });

@@ -36,6 +36,14 @@ const transitions = {
       out: '*:animate-[drawer-out_150ms_ease-in_forwards]',
     },
   },
+  menu: {
+    in: 'animate-[fade-in_200ms_linear]',
+    out: 'animate-[fade-out_150ms_ease-in_forwards]',
+    content: {
+      in: '*:animate-[menu-in_200ms_ease-out]',
+      out: '*:animate-[menu-out_150ms_ease-in_forwards]',
+    },
+  },
 };
 // Longer than any entrance, so that no gap shows between two screens.
 const hiddenAfterEntrance = 'invisible [transition:visibility_0s_300ms]';

@@ -15,7 +15,7 @@ export interface PageRoute {
   transition?: Transition;
 }
 
-export type Transition = 'page' | 'fade' | 'panel' | 'drawer';
+export type Transition = 'page' | 'fade' | 'panel' | 'drawer' | 'menu';
 
 export interface DialogOptions {
   /** The colour over what lies below, as a class such as "bg-black/50". */

@@ -103,9 +103,9 @@ export const routes = {
     () =>
       Promise.all([
         import('@/features/home/ui/home.screen'),
-        import('@/features/home/domain/home.controller'),
+        import('@/features/home/domain/home_screen.controller'),
       ]),
-    ([{ HomeScreen }, { HomeController }]) => page(HomeScreen, new HomeController()),
+    ([{ HomeScreen }, { HomeScreenController }]) => page(HomeScreen, new HomeScreenController()),
   ),
   '/user_profile_screen': route(
     () =>

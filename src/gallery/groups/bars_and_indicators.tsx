@@ -61,7 +61,7 @@ export default {
         />
         <DrawerMenuOption
           iconAsset="assets/images/logout.svg"
-          labelKey="homeDrawer.logOut"
+          labelKey="homeDrawer.endSession"
           disabled
           onTap={onTap}
         />

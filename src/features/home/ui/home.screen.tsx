@@ -1,60 +1,33 @@
 import { useEffect } from 'react';
-import { useLocalizations } from '@/core/domain/use_controller';
 import { rootNavigator } from '@/core/navigation/navigator';
-import { useRouteController } from '@/core/navigation/route_context';
+import { refuseBack, useBackGuard, useRouteController } from '@/core/navigation/route_context';
 import { sessionManager } from '@/core/session/session_manager';
-import { AppButtonWidget } from '@/core/ui/app_button.widget';
-import { CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
-import { DeleteDialog } from '@/core/ui/delete.dialog';
-import { LoadingIndicator } from '@/core/ui/loading_indicator';
-import { RoundButton } from '@/core/ui/round_button';
-import { HealthTab } from '@/features/measurements/ui/health_tab';
 import * as Utils from '@/utils/utils';
-import { HomeController } from '../domain/home.controller';
+import { HomeScreenController } from '../domain/home_screen.controller';
+import { AppBarHomeWidget } from './app_bar_home.widget';
+import { EndDrawer } from './end_drawer';
+import { HomeDrawer } from './home_drawer';
+import { tabLooks } from './home_menu';
 
-const confirmLoss = async () =>
-  (await rootNavigator.showDialog<boolean>(() => <DeleteDialog prefix="unsentTasksDialog" />)) ?? false;
-
+/** Where everybody is once signed in: what concerns them now, in tabs. */
 export function HomeScreen() {
-  const texts = useLocalizations();
-  const controller = useRouteController(HomeController);
-  const isPatient = sessionManager.hasProfile(['USR', 'INS']);
+  const controller = useRouteController(HomeScreenController);
+  const { Body } = tabLooks[controller.selectedTab] ?? {};
+  useBackGuard(refuseBack);
   useEffect(() => {
     sessionManager.setFirstTimeLogin().catch(Utils.logFailure);
   }, []);
 
+  const openMenu = () =>
+    void rootNavigator.showDialog(() => <HomeDrawer controller={controller} />, { transition: 'menu' });
+  const openAdditions = () => void rootNavigator.showDialog(() => <EndDrawer controller={controller} />);
+
   return (
-    <main data-testid="home" className="flex h-full flex-col">
-      <CustomAppBarWidget
-        title={controller.name}
-        leading={
-          <RoundButton
-            asset="assets/images/user-data.svg"
-            label={texts.text('homeScreen.profile')}
-            onTap={() => rootNavigator.pushNamed('/user_profile_screen')}
-          />
-        }
-        trailing={
-          controller.isLoggingOut ? (
-            <LoadingIndicator className="w-48" />
-          ) : (
-            <RoundButton
-              asset="assets/images/logout.svg"
-              label={texts.text('homeDrawer.logOut')}
-              onTap={() => controller.logOut(confirmLoss).catch(Utils.logFailure)}
-            />
-          )
-        }
-      />
-      <div className="min-h-0 grow">{isPatient && <HealthTab />}</div>
-      {isPatient && (
-        <footer className="p-20">
-          <AppButtonWidget
-            text={texts.text('measurementScreen.title')}
-            onTap={() => rootNavigator.pushNamed('/measurement_screen')}
-          />
-        </footer>
-      )}
+    <main data-testid="home" className="flex h-full flex-col bg-main-blue/15">
+      <AppBarHomeWidget controller={controller} onMenu={openMenu} onAdd={openAdditions} />
+      <div className="min-h-0 grow overflow-hidden rounded-t-30 bg-white pb-[env(safe-area-inset-bottom)]">
+        {Body && <Body />}
+      </div>
     </main>
   );
 }

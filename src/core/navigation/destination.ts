@@ -1,0 +1,48 @@
+import { rootNavigator } from './navigator';
+import type { PageRoute } from './route_entry';
+import { type RouteArguments, type RouteName, Router } from './router';
+
+/** Screens that menus name before the route table has them. */
+type ComingRoute =
+  | '/add_activities_screen'
+  | '/add_allergy_screen'
+  | '/add_disease_screen'
+  | '/add_note_screen'
+  | '/add_nutrition_screen'
+  | '/add_task_screen'
+  | '/assign_help_video_screen'
+  | '/assign_survey_screen'
+  | '/caretaker_help_material_screen'
+  | '/caretaker_surveys_screen'
+  | '/chat_screen'
+  | '/clinical_data_screen'
+  | '/contact_screen'
+  | '/files_screen'
+  | '/full_history_screen'
+  | '/help_material_screen'
+  | '/settings_screen'
+  | '/user_devices_screen';
+
+type Known = {
+  [Name in RouteName]: undefined extends RouteArguments<Name>
+    ? { route: Name; args?: RouteArguments<Name> }
+    : { route: Name; args: RouteArguments<Name> };
+}[RouteName];
+
+/**
+ * Where an entry of a menu leads. As soon as the route table has a screen, its arguments are checked and the entry
+ * shows: nobody has to touch the menu.
+ */
+export type Destination = Known | { route: Exclude<ComingRoute, RouteName>; args?: object };
+
+export const isAvailable = ({ route }: Destination) => Router.hasRoute(route);
+
+const pageOf = ({ route, args }: Destination) => Router.generateRoute(route, args)!;
+
+/** Opens a screen from a menu that stays open below it, or in another way than by its name. */
+export function openDestination(
+  destination: Destination,
+  routeOf = (page: PageRoute['page']): PageRoute => ({ page }),
+) {
+  return rootNavigator.push(routeOf(() => pageOf(destination)));
+}

@@ -1,0 +1,33 @@
+import { useLocalizations } from '@/core/domain/use_controller';
+import { useRoute } from '@/core/navigation/route_context';
+import { MessageType } from '@/core/ui/message_type';
+import { QuickActionsPanel, TurningPlus } from '@/core/ui/quick_actions_panel';
+import * as Utils from '@/utils/utils';
+import type { HomeScreenController } from '../domain/home_screen.controller';
+import { quickActions } from './home_menu';
+
+/** The panel over the add button: what the signed-in person can add. */
+export function EndDrawer({ controller }: { controller: HomeScreenController }) {
+  const texts = useLocalizations();
+  const route = useRoute();
+
+  async function requestAppointment() {
+    const isSent = await controller.requestAppointment();
+    await Utils.showMessageDialog(
+      texts.text(`requestAppointmentDialog.${isSent ? 'successMessage' : 'errorMessage'}`),
+      isSent ? MessageType.success : MessageType.error,
+    );
+  }
+
+  const closeButton = (
+    <button
+      type="button"
+      className="grid size-48 place-items-center rounded-48 bg-readable-blue text-white"
+      aria-label={texts.text('core.close')}
+      onClick={() => route.close()}
+    >
+      <TurningPlus className="size-32" />
+    </button>
+  );
+  return <QuickActionsPanel actions={quickActions(requestAppointment)} header={closeButton} />;
+}

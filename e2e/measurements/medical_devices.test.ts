@@ -1,0 +1,42 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { Application, type Phone } from '../application.ts';
+
+const glucoseMeter = '02:00:00:00:0D:30';
+const scale = '02:00:00:00:BC:52';
+
+let application: Application;
+let phone: Phone;
+beforeAll(async () => {
+  application = await Application.start();
+});
+afterAll(() => application?.stop());
+
+const measure = (remoteId: string, reading = {}) =>
+  phone.device.evaluate((_, [id, values]) => window.desk.devices.find(id)!.measure(values), [
+    remoteId,
+    reading,
+  ] as const);
+
+async function openScreen() {
+  await phone.button('Add something').click();
+  await phone.button('Take a measurement').click();
+}
+
+test('what devices keep is taken over once', { timeout: 120_000 }, async () => {
+  phone = await application.openPhone({ as: 'anna' });
+  await openScreen();
+  await measure(glucoseMeter, { glucose: 143 });
+  await measure(scale, { weight: 69.3 });
+  await phone.top.getByText('143').waitFor({ timeout: 30_000 });
+  await phone.top.getByText('69.3').waitFor({ timeout: 30_000 });
+  await phone.button('Next').click();
+  await phone.button('Send').click();
+  await phone.top.getByTestId('home').waitFor();
+  expect(application.platform.data.measurements.slice(-2).map(({ values }) => values)).toEqual(
+    expect.arrayContaining([['143'], ['69.30']]),
+  );
+
+  await openScreen();
+  await phone.device.evaluate((_, id) => window.desk.devices.find(id)!.switchOn(), glucoseMeter);
+  await phone.top.getByText('The device has no new measurements.').waitFor({ timeout: 30_000 });
+});

@@ -9,7 +9,7 @@ export function DevicesSection({ shelf }: { shelf: DeviceShelf }) {
   const { devices } = useFollow(shelf);
   return (
     <Section title="Medical devices" isOpen>
-      <ul className="flex flex-col divide-y divide-slate-200">
+      <ul className="flex max-h-120 flex-col overflow-y-auto divide-y divide-slate-200">
         {devices.map((device) => (
           <li key={device.remoteId} className="flex flex-col gap-1 py-2 first:pt-0 last:pb-0">
             <Measuring device={device} />

@@ -37,7 +37,8 @@ async function openScreen() {
   await page.getByRole('button', { name: 'Sign in' }).click();
   await page.getByTestId('loginMethodScreen.skip').click();
   await page.getByTestId('utilizationOptionsScreen.skip').click();
-  await page.getByRole('button', { name: 'New measurement' }).click();
+  await page.getByRole('button', { name: 'Add something' }).click();
+  await page.getByRole('button', { name: 'Take a measurement' }).click();
   return page;
 }
 

@@ -16,7 +16,8 @@ afterEach(() => phone?.close());
 async function openScreen(surroundings = {}) {
   phone = await application.openPhone({ as: 'anna' });
   await phone.change(surroundings);
-  await phone.button('New measurement').click();
+  await phone.button('Add something').click();
+  await phone.button('Take a measurement').click();
 }
 
 const text = (part: string | RegExp) => phone.top.getByText(part);

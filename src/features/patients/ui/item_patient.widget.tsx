@@ -43,8 +43,10 @@ export function ItemPatientWidget(props: ItemPatientWidgetProps) {
   if (itemType === ItemType.check) {
     return (
       // biome-ignore lint/a11y/noLabelWithoutControl: the square is the control.
-      <label className={`${row} cursor-pointer gap-16 pl-20`}>
-        <CheckSquare value={isChecked} onTap={onTap} />
+      <label className={`${row} cursor-pointer pl-20`}>
+        <span className="mr-16 flex">
+          <CheckSquare value={isChecked} onTap={onTap} />
+        </span>
         <Person {...props} />
       </label>
     );

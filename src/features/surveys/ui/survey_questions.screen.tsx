@@ -2,11 +2,11 @@ import { useState } from 'react';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { CloseButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
-import { RoundButton } from '@/core/ui/round_button';
 import type { Question } from '../data/question.model';
 import type { SurveyModel } from '../data/survey.model';
 import { QuestionOptionsSurveyWidget } from './question_options_survey.widget';
 import { questionTitle } from './question_title';
+import { TurnArrow } from './turn_arrow';
 
 /** The screen on which a carer reads what a survey asks, one question after the other. */
 export const surveyQuestionsScreen = (survey: SurveyModel) => () => <SurveyQuestionsScreen survey={survey} />;
@@ -61,27 +61,19 @@ interface ArrowsProps {
 function Arrows({ index, count, onTurn }: ArrowsProps) {
   const texts = useLocalizations();
   if (count < 2) return null;
-  const emptyPlace = <span className="size-48" />;
   return (
     <footer className="flex shrink-0 justify-between px-20 py-16">
-      {index > 0 ? (
-        <RoundButton
-          asset="assets/images/left-arrow.svg"
-          label={texts.text('answerSurveyScreen.previousQuestion')}
-          onTap={() => onTurn(index - 1)}
-        />
-      ) : (
-        emptyPlace
-      )}
-      {index + 1 < count ? (
-        <RoundButton
-          asset="assets/images/right-arrow.svg"
-          label={texts.text('answerSurveyScreen.nextQuestion')}
-          onTap={() => onTurn(index + 1)}
-        />
-      ) : (
-        emptyPlace
-      )}
+      <TurnArrow
+        isShown={index > 0}
+        label={texts.text('answerSurveyScreen.previousQuestion')}
+        onTap={() => onTurn(index - 1)}
+      />
+      <TurnArrow
+        isShown={index + 1 < count}
+        isForward
+        label={texts.text('answerSurveyScreen.nextQuestion')}
+        onTap={() => onTurn(index + 1)}
+      />
     </footer>
   );
 }

@@ -1,0 +1,87 @@
+import { type PointerEvent, useRef } from 'react';
+import { useController, useLocalizations } from '@/core/domain/use_controller';
+import { BuildContextExtensions } from '@/core/extensions/build_context_extensions';
+import { getIt } from '@/core/injection/get_it';
+import { DialogCard } from '@/core/ui/dialog_card';
+import type { HexColor } from '@/resources/app_colors';
+import * as Utils from '@/utils/utils';
+import type { SurveyModel } from '../data/survey.model';
+import { SurveyController } from '../domain/survey.controller';
+import { ScoreChart } from './score_chart';
+import { TurnArrow } from './turn_arrow';
+
+/** In design units: less is a touch with a trembling hand. */
+const shortestSwipe = 40;
+
+interface SurveyScoreDialogProps {
+  /** Its score is marked among the others of the same questionnaire. */
+  survey: SurveyModel;
+  color: HexColor;
+}
+
+/** How a patient's scores in one questionnaire have gone; `buildGraphPoints` has prepared them. */
+export function SurveyScoreDialog({ survey, color }: SurveyScoreDialogProps) {
+  const controller = useController(getIt(SurveyController));
+  const texts = useLocalizations();
+  const swipe = useSwipe(controller);
+  return (
+    <DialogCard title={texts.text('patientSurveysTab.score')} className="min-h-300">
+      {controller.graphPages.length > 0 ? (
+        <>
+          <PeriodSelector controller={controller} />
+          <div className="p-12" {...swipe}>
+            <ScoreChart
+              key={controller.selectedPeriod}
+              controller={controller}
+              isMarked={({ idSession }) => idSession === survey.idSession}
+              markColor={color}
+            />
+          </div>
+        </>
+      ) : (
+        <p className="m-auto px-20 text-center">{texts.text('patientSurveysTab.noScores')}</p>
+      )}
+    </DialogCard>
+  );
+}
+
+function PeriodSelector({ controller }: { controller: SurveyController }) {
+  const texts = useLocalizations();
+  const { graphPages, selectedPeriod } = controller;
+  const page = graphPages[selectedPeriod]!;
+  return (
+    <div className="flex items-center justify-center gap-12">
+      <TurnArrow
+        isShown={selectedPeriod > 0}
+        label={texts.text('patientSurveysTab.earlier')}
+        onTap={() => controller.selectPreviousPeriod()}
+      />
+      <span className="min-w-150 text-center font-semibold text-readable-blue" aria-live="polite">
+        {Utils.getPeriodSelectorString(page[0]!.dateSubmitted, page.at(-1)!.dateSubmitted, texts)}
+      </span>
+      <TurnArrow
+        isShown={selectedPeriod < graphPages.length - 1}
+        isForward
+        label={texts.text('patientSurveysTab.later')}
+        onTap={() => controller.selectNextPeriod()}
+      />
+    </div>
+  );
+}
+
+/** A swipe to the left goes on in time, one to the right goes back. */
+function useSwipe(controller: SurveyController) {
+  const start = useRef<number | null>(null);
+  return {
+    onPointerDown({ clientX }: PointerEvent) {
+      start.current = clientX;
+    },
+    onPointerUp({ clientX }: PointerEvent) {
+      const moved = clientX - (start.current ?? clientX);
+      start.current = null;
+      if (Math.abs(moved) < BuildContextExtensions.getSize(shortestSwipe)) return;
+      if (moved < 0) controller.selectNextPeriod();
+      else controller.selectPreviousPeriod();
+    },
+  };
+}

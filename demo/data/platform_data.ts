@@ -2,6 +2,7 @@ import { type InstanceName, people } from '../people';
 import { Account } from './account';
 import { type CareTask, carePlan } from './care_plan';
 import { type Device, seededDevices } from './devices';
+import { type HelpVideo, seededHelpVideos } from './help_videos';
 import { type Measurement, seededMeasurements } from './measurements';
 import { type Notification, seededNotifications } from './notifications';
 import type { Questionnaire } from './questionnaires';
@@ -42,6 +43,7 @@ export class PlatformData {
   readonly devices: Device[];
   readonly notifications: Notification[];
   readonly surveys: Session[];
+  readonly helpVideos: HelpVideo[];
   /** The user of each registered push token. */
   readonly pushTokens = new Map<string, string>();
   readonly errorReports: Record<string, unknown>[] = [];
@@ -53,6 +55,7 @@ export class PlatformData {
     this.reminders = isMain ? seededReminders(today) : [];
     this.notifications = isMain ? seededNotifications(today) : [];
     this.surveys = isMain ? seededSurveys(today) : [];
+    this.helpVideos = isMain ? seededHelpVideos() : [];
     const usernames = this.accounts.map((account) => account.username);
     this.devices = seededDevices(isMain ? ['anna', 'marco'] : ['nora'], usernames);
     for (const { person } of this.accounts) {

@@ -1,5 +1,6 @@
 import { consentRoutes } from './consent.routes';
 import { devicesRoutes } from './devices.routes';
+import { helpVideosRoutes } from './help_videos.routes';
 import { imagesRoutes } from './images.routes';
 import { measurementsRoutes } from './measurements.routes';
 import { notificationsRoutes } from './notifications.routes';
@@ -40,6 +41,7 @@ export const routes: readonly Route[] = [
   ...measurementsRoutes,
   ...uploadRoutes,
   ...surveysRoutes,
+  ...helpVideosRoutes,
   ...devicesRoutes,
   ...imagesRoutes,
 ];

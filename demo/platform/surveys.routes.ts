@@ -11,6 +11,7 @@ import {
 } from '../data/questionnaires';
 import type { Session } from '../data/surveys';
 import { patientsOf, personInView } from './access';
+import { patientSummary } from './people';
 import { Refusal } from './refusal';
 import { signedIn } from './route';
 import { day, digits, flag, json, like, list, oneOf, optional, text } from './shapes';
@@ -122,15 +123,6 @@ function quizWith(id: number) {
 const hasOpen = (data: PlatformData, { username }: Account, quiz: Questionnaire) =>
   data.surveys.some((each) => each.username === username && each.quiz === quiz && isOpen(each));
 
-const patient = ({ idEntity, person, profile, username }: Account, session?: Session) => ({
-  idEntity,
-  name: person.name,
-  username,
-  imgUrl: profile.imgUrl,
-  institutionName: Object.values(person.institutions).flat()[0]?.name ?? null,
-  idSession: session?.id,
-});
-
 /** Several values as one text: "[3,7]". */
 const inBrackets = (value: unknown) => {
   const written = like(/^\[[^[\]\s"]*\]$/, 'a list in square brackets')(value).slice(1, -1);
@@ -227,7 +219,7 @@ const assigning = [
     return patientsOf(call).flatMap((account) =>
       call.data.surveys
         .filter((each) => each.quiz === quiz && each.username === account.username && isOpen(each))
-        .map((session) => patient(account, session)),
+        .map((session) => ({ ...patientSummary(account), idSession: session.id })),
     );
   }),
   signedIn('GET', '/rest/Mobile/Quiz/Unassigned/Patients', { idQuizzes: ids }, (call) => {
@@ -235,7 +227,7 @@ const assigning = [
     const quizzes = call.fields.idQuizzes.map(quizWith);
     return patientsOf(call)
       .filter((account) => !quizzes.some((quiz) => hasOpen(call.data, account, quiz)))
-      .map((account) => patient(account));
+      .map(patientSummary);
   }),
   signedIn(
     'POST',

@@ -6,3 +6,8 @@ const plainLetters = new Map([...accented].map((letter, position) => [letter, pl
 /** Searches compare texts in this form. */
 export const removeDiacritics = (text: string) =>
   text.replace(/[À-ž]/g, (letter) => plainLetters.get(letter) ?? letter);
+
+const comparable = (text: string | null) => removeDiacritics(text ?? '').toLowerCase();
+
+/** Searches on the phone ignore accents and capitals; an empty term is found everywhere. */
+export const isFound = (term: string, text: string | null) => comparable(text).includes(comparable(term));

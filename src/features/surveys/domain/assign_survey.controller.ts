@@ -8,7 +8,6 @@ import type { AssignedPatientModel } from '../data/assigned_patient.model';
 import type { AvailableSurveyModel } from '../data/available_survey.model';
 import { SurveysRepository } from '../data/surveys.repository';
 import { categoriesOf, filterCatalogue } from './catalogue_filter';
-import { isFound } from './title_search';
 
 const lastStep = 1;
 
@@ -124,7 +123,7 @@ export class AssignSurveyController extends BaseController {
 
   setPatientSearchTerm(term: string) {
     this.patientSearchTerm = term;
-    this.filteredPatients = (this.unassignedPatients ?? []).filter(({ name }) => isFound(term, name));
+    this.filteredPatients = (this.unassignedPatients ?? []).filter(({ name }) => Utils.isFound(term, name));
     this.notifyListeners();
   }
 

@@ -7,7 +7,6 @@ import * as Utils from '@/utils/utils';
 import type { AssignedPatientModel } from '../data/assigned_patient.model';
 import type { AvailableSurveyModel } from '../data/available_survey.model';
 import { SurveysRepository } from '../data/surveys.repository';
-import { isFound } from './title_search';
 
 /** What the patients share: how they are found, and how it is taken back from one of them. */
 interface Shared {
@@ -61,7 +60,7 @@ export class AssignedPatientsController extends BaseController {
   }
 
   private filter() {
-    this.filteredPatients = (this.patients ?? []).filter(({ name }) => isFound(this.searchTerm, name));
+    this.filteredPatients = (this.patients ?? []).filter(({ name }) => Utils.isFound(this.searchTerm, name));
   }
 }
 

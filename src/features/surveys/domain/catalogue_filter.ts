@@ -1,5 +1,5 @@
+import * as Utils from '@/utils/utils';
 import type { AvailableSurveyModel } from '../data/available_survey.model';
-import { isFound } from './title_search';
 
 /** Each category once, in the order of the catalogue. */
 export const categoriesOf = (surveys: readonly AvailableSurveyModel[]): readonly string[] => [
@@ -14,6 +14,6 @@ export const filterCatalogue = (
 ) =>
   surveys.filter(
     ({ title, category }) =>
-      isFound(term, title) &&
+      Utils.isFound(term, title) &&
       (categories.length === 0 || (category !== null && categories.includes(category))),
   );

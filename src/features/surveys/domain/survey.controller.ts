@@ -9,7 +9,6 @@ import type { SurveyModel } from '../data/survey.model';
 import { SurveysRepository } from '../data/surveys.repository';
 import { lastSubmits } from './last_submits';
 import { type GraphSpot, type ScoredSession, scoreAxis, scoredSessions, scorePages } from './score_pages';
-import { isFound } from './title_search';
 
 /** A search on the server needs that many letters. */
 const shortestQuery = 3;
@@ -120,7 +119,9 @@ export class SurveyController extends BaseController {
   /** Searches what is on the phone. */
   setSearchTerm(term: string) {
     this.searchTerm = term;
-    this.filteredSurveys = term ? this.surveys.filter(({ title }) => isFound(term, title)) : this.surveys;
+    this.filteredSurveys = term
+      ? this.surveys.filter(({ title }) => Utils.isFound(term, title))
+      : this.surveys;
     this.notifyListeners();
   }
 

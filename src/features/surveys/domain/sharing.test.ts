@@ -1,0 +1,113 @@
+import { addDays } from 'date-fns';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { type BaseController, ViewState } from '@/core/domain/base_controller';
+import { getIt } from '@/core/injection/get_it';
+import { HelpMaterialEvent, Listeners } from '@/core/listeners/listeners';
+import { sessionManager } from '@/core/session/session_manager';
+import { signedInPhoneAt } from '@/core/testing/demo_session';
+import { AvailableHelpVideo } from '@/features/help_material/data/available_help_video.model';
+import { PatientModel } from '@/models/patient.model';
+import * as Utils from '@/utils/utils';
+import { type DemoPlatform, startDemoPlatform } from '../../../../demo/server';
+import { SurveysRepository } from '../data/surveys.repository';
+import { AssignSurveyController } from './assign_survey.controller';
+import { AssignedPatientsController } from './assigned_patients.controller';
+import { CaretakerSurveysController } from './caretaker_surveys.controller';
+import { SurveyDetailsController } from './survey_details.controller';
+
+let demo: DemoPlatform;
+beforeAll(async () => {
+  demo = await startDemoPlatform({ port: 0, log: () => {} });
+});
+afterAll(() => demo.stop());
+beforeEach(async () => {
+  demo.reset();
+  await signedInPhoneAt(demo, 'marco');
+});
+afterEach(() => {
+  sessionManager.selectedPatient = null;
+});
+
+const idle = (controller: BaseController) =>
+  expect.poll(() => controller.viewState, { interval: 5 }).toBe(ViewState.idle);
+const surveyWith = async (id: number) =>
+  (await getIt(SurveysRepository).getAvailableSurveys())!.find((survey) => survey.id === id)!;
+const sent = () => demo.received.findLast(({ path }) => path.endsWith('/Quiz/Assign'))?.fields;
+const day = (daysFromToday: number) => Utils.formatDate(addDays(new Date(), daysFromToday));
+
+test('the catalogue is searched by title and category, whatever the accents', async () => {
+  const controller = new CaretakerSurveysController();
+  await expect.poll(() => controller.filteredSurveys).toHaveLength(7);
+  const ids = () => controller.filteredSurveys.map(({ id }) => id);
+  expect(controller.possibleCategories).toEqual(['Wellbeing', 'Heart', 'Lungs', 'Medication', 'Nutrition']);
+  controller.setSurveySearchTerm('água E');
+  expect(ids()).toEqual([27]);
+  controller.setSelectedCategories(['Heart', 'Nutrition']);
+  expect(ids()).toEqual([27]);
+  controller.setSurveySearchTerm('');
+  expect(ids()).toEqual([12, 24, 27]);
+});
+
+test('what a carer shares arrives, the survey’s page shows who has it, and it can be taken back', async () => {
+  const survey = await surveyWith(15);
+  const details = new SurveyDetailsController(survey);
+  await idle(details);
+  expect(details.assignedPatients?.map(({ username }) => username)).toEqual(['henk']);
+
+  const sharing = new AssignSurveyController(undefined, { initialSelectedSurvey: survey });
+  await expect.poll(() => sharing.filteredPatients.length).toBeGreaterThan(2);
+  expect(sharing.canGoToNextStep).toBe(false);
+  for (const name of ['rui', 'anna', 'clara', 'rui']) {
+    sharing.toggleSelectedPatient(sharing.unassignedPatients!.find(({ username }) => username === name)!);
+  }
+  sharing.goToNextStep();
+  sharing.goToPreviousStep();
+  sharing.goToNextStep();
+  expect(await sharing.assignSurvey()).toBe(true);
+  expect(sent()).toMatchObject({ usernames: '[anna,clara]', idQuizzes: '[15]', startDate: day(0), endDate: day(0) });
+  await expect.poll(() => details.assignedPatients).toHaveLength(3);
+
+  const shared = new AssignedPatientsController(null, survey);
+  await idle(shared);
+  shared.setSearchTerm('LÍNDQ');
+  expect(await shared.unAssign(shared.filteredPatients[0]!)).toBe(true);
+  expect(shared.filteredPatients).toEqual([]);
+  expect(shared.patients).toHaveLength(2);
+  await expect.poll(() => details.assignedPatients).toHaveLength(2);
+  details.dispose();
+});
+
+test('surveys for the opened patient go to that patient, and never end before they begin', async () => {
+  sessionManager.selectedPatient = new PatientModel({ username: 'oscar' });
+  const sharing = new AssignSurveyController();
+  await expect.poll(() => sharing.filteredSurveys).toHaveLength(6);
+  sessionManager.selectedPatient = null;
+  sharing.toggleSelectedSurvey(await surveyWith(12));
+  sharing.toggleSelectedSurvey(await surveyWith(18));
+  sharing.setStartDate(addDays(new Date(), 3));
+  expect(await sharing.assignSurvey()).toBe(true);
+  const oscars = { usernames: '[oscar]', idQuizzes: '[12,18]' };
+  expect(sent()).toMatchObject({ ...oscars, startDate: day(3), endDate: day(3) });
+  sharing.setEndDate(addDays(new Date(), 9));
+  await sharing.assignSurvey();
+  expect(sent()).toMatchObject({ ...oscars, startDate: day(3), endDate: day(9) });
+});
+
+test('a help video is taken back in the same way, and nothing shared is an error', async () => {
+  const events: HelpMaterialEvent[] = [];
+  const stop = Listeners.helpMaterialListener.listen((event) => events.push(event));
+  const shared = new AssignedPatientsController(new AvailableHelpVideo({ idVideo: 301 }), null);
+  await idle(shared);
+  demo.faults.add({ path: '*/HelpVideo/Assign', status: 500, times: 1 });
+  expect(await shared.unAssign(shared.patients![0]!)).toBe(false);
+  expect(shared.patients).toHaveLength(2);
+  expect(await shared.unAssign(shared.patients![0]!)).toBe(true);
+  expect(shared.patients).toHaveLength(1);
+  expect(events).toEqual([HelpMaterialEvent.unassignHelpVideo]);
+  stop();
+
+  const requests = demo.received.length;
+  const nothing = new AssignedPatientsController(null, null);
+  await expect.poll(() => nothing.viewState).toBe(ViewState.error);
+  expect(demo.received).toHaveLength(requests);
+});

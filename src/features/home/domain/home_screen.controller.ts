@@ -2,6 +2,7 @@ import { BaseController } from '@/core/domain/base_controller';
 import { getIfMade, getIt } from '@/core/injection/get_it';
 import { sessionManager } from '@/core/session/session_manager';
 import { MeasurementController } from '@/features/measurements/domain/measurement.controller';
+import { NotificationController } from '@/features/notifications/domain/notification.controller';
 import { PatientController } from '@/features/patients/domain/patient.controller';
 import { SurveyController } from '@/features/surveys/domain/survey.controller';
 import { TasksRepository } from '@/features/tasks/data/tasks.repository';
@@ -75,6 +76,7 @@ export class HomeScreenController extends BaseController {
       getIfMade(SurveyController)?.getSurveys(),
       getIfMade(MeasurementController)?.loadData(),
       getIfMade(PatientController)?.getData(),
+      getIfMade(NotificationController)?.getNotifications(),
     ];
     for (const load of loads) load?.catch(Utils.logFailure);
     getIfMade(TaskController)?.init();

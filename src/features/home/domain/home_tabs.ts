@@ -10,10 +10,11 @@ interface PatientOptions {
 
 /** The tabs of the signed-in person, in their order. The options are a patient's. */
 export function homeTabs({ isGoogleFitEnabled, isGamificationEnabled }: PatientOptions): readonly HomeTab[] {
-  if (!sessionManager.hasProfile(['USR', 'INS'])) return ['tasks'];
+  if (!sessionManager.hasProfile(['USR', 'INS'])) return ['tasks', 'notifications'];
   return [
     'health',
     'tasks',
+    'notifications',
     ...(isGoogleFitEnabled ? (['activities'] as const) : []),
     ...(isGamificationEnabled ? (['rewards'] as const) : []),
   ];

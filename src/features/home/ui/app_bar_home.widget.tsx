@@ -1,8 +1,10 @@
-import { useLocalizations } from '@/core/domain/use_controller';
+import { useController, useLocalizations } from '@/core/domain/use_controller';
+import { getIt } from '@/core/injection/get_it';
 import { sessionManager } from '@/core/session/session_manager';
 import { AppImage } from '@/core/ui/app_image';
 import { FittedText } from '@/core/ui/fitted_text';
 import { RoundButton } from '@/core/ui/round_button';
+import { NotificationController } from '@/features/notifications/domain/notification.controller';
 import type { HomeScreenController } from '../domain/home_screen.controller';
 import type { HomeTab } from '../domain/home_tabs';
 import { tabLooks } from './home_menu';
@@ -20,6 +22,7 @@ const buttonColors = 'bg-main-blue/10 text-readable-blue';
 export function AppBarHomeWidget({ controller, onMenu, onAdd }: AppBarHomeWidgetProps) {
   const texts = useLocalizations();
   const hasNews = useHomeNews().length > 0;
+  const { hasNewNotifications } = useController(getIt(NotificationController));
   const menuLabel = texts.text('homeScreen.menu');
   const title = tabLooks[controller.selectedTab]?.title;
   return (
@@ -50,30 +53,43 @@ export function AppBarHomeWidget({ controller, onMenu, onAdd }: AppBarHomeWidget
       </div>
       <div className="flex h-50 justify-around px-16" role="tablist">
         {controller.tabs.map((tab) => (
-          <TabButton key={tab} tab={tab} controller={controller} />
+          <TabButton
+            key={tab}
+            tab={tab}
+            controller={controller}
+            hasNews={tab === 'notifications' && hasNewNotifications}
+          />
         ))}
       </div>
     </header>
   );
 }
 
-function TabButton({ tab, controller }: { tab: HomeTab; controller: HomeScreenController }) {
+interface TabButtonProps {
+  tab: HomeTab;
+  controller: HomeScreenController;
+  hasNews: boolean;
+}
+
+function TabButton({ tab, controller, hasNews }: TabButtonProps) {
   const texts = useLocalizations();
   const look = tabLooks[tab];
   if (!look) return null;
+  const title = texts.text(look.title);
   const isSelected = tab === controller.selectedTab;
   return (
     <button
       type="button"
       role="tab"
       className="relative grid w-48 place-items-center text-readable-blue"
-      aria-label={texts.text(look.title)}
+      aria-label={hasNews ? `${title}, ${texts.text('homeScreen.news')}` : title}
       aria-selected={isSelected}
       onClick={() => controller.setSelectedTab(tab)}
     >
       <span className={`border-b-2 pb-4 ${isSelected ? 'border-readable-blue' : 'border-transparent'}`}>
         <AppImage asset={isSelected ? look.selectedIcon : look.icon} className="size-32" />
       </span>
+      {hasNews && <RedDot className="top-4 right-8" />}
     </button>
   );
 }

@@ -5,6 +5,7 @@ import type { Destination } from '@/core/navigation/destination';
 import { sessionManager } from '@/core/session/session_manager';
 import type { QuickAction } from '@/core/ui/quick_actions_panel';
 import { HealthTab } from '@/features/measurements/ui/health_tab';
+import { NotificationTab } from '@/features/notifications/ui/notification_tab';
 import { TasksTab } from '@/features/tasks/ui/tasks_tab';
 import type { ImageAsset } from '@/resources/image_assets';
 import type { HomeTab } from '../domain/home_tabs';
@@ -29,6 +30,12 @@ export const tabLooks: Partial<Record<HomeTab, TabLook>> = {
     icon: 'assets/images/tasks.svg',
     selectedIcon: 'assets/images/tasks-filled.svg',
     Body: TasksTab,
+  },
+  notifications: {
+    title: 'homeScreen.notificationsTitle',
+    icon: 'assets/images/notifications.svg',
+    selectedIcon: 'assets/images/notifications-filled.svg',
+    Body: NotificationTab,
   },
 };
 

@@ -1,0 +1,55 @@
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { ViewState } from '@/core/domain/base_controller';
+import { signedInPhoneAt } from '@/core/testing/demo_session';
+import { type DemoPlatform, startDemoPlatform } from '../../../../demo/server';
+import { NotificationController } from './notification.controller';
+
+let demo: DemoPlatform;
+let controller: NotificationController;
+beforeAll(async () => {
+  demo = await startDemoPlatform({ port: 0, log: () => {} });
+});
+afterAll(() => demo.stop());
+beforeEach(async () => {
+  demo.reset();
+  await signedInPhoneAt(demo, 'anna');
+  controller = new NotificationController();
+  await expect.poll(() => controller.viewState).toBe(ViewState.idle);
+});
+
+const ids = () => controller.notifications.map(({ idNotification }) => idNotification);
+
+test('every notification is listed once, though a page fails and new ones come in between', async () => {
+  demo.faults.add({ path: '*/Notifications', status: 403, times: 1 });
+  await controller.getNextPageNotifications();
+  expect([ids().length, controller.isLastPage]).toEqual([10, false]);
+
+  const [newest] = demo.data.notifications;
+  demo.data.notifications.unshift({ ...newest!, idNotification: 4000 });
+  await Promise.all([controller.getNextPageNotifications(), controller.getNextPageNotifications()]);
+  await controller.getNextPageNotifications();
+  const earlier = Array.from({ length: 23 }, (_, index) => 3001 + index);
+  expect(ids()).toEqual(earlier);
+  expect(controller.isLastPage).toBe(true);
+
+  await controller.getNotifications();
+  expect(ids()).toEqual([4000, ...earlier.slice(0, 9)]);
+});
+
+test('what was on show is no longer new, once the server has kept that', async () => {
+  const unseen = () => controller.notifications.filter(({ watched }) => !watched);
+  demo.faults.add({ path: '*/Viewed', status: 403, times: 1 });
+  await controller.setNotificationViewed(unseen()[0]!);
+  expect([unseen().length, controller.hasNewNotifications]).toEqual([3, true]);
+  for (const notification of unseen()) await controller.setNotificationViewed(notification);
+  expect(controller.hasNewNotifications).toBe(false);
+  expect(demo.data.notifications.filter(({ username, watched }) => username === 'anna' && !watched)).toEqual(
+    [],
+  );
+});
+
+test('a failed load is not taken for "nothing new"', async () => {
+  demo.faults.add({ path: '*/Notifications', status: 403, times: 1 });
+  await controller.getNotifications();
+  expect(controller.viewState).toBe(ViewState.error);
+});

@@ -86,7 +86,9 @@ function schedule({ defaultExecutionDate }: PlannedTask) {
   const ends = [noEndDate, endsAfter !== null, endDate !== undefined].filter(Boolean);
   if (ends.length !== 1) throw new Refusal(400, 'the series ends never, after a number of times or on a day');
   const end = endTime && parseISO(`${isSingle ? endDate : startDate}T${endTime}`);
-  const minutes = end ? differenceInMinutes(end, firstBegin) : 60;
+  const between = end ? differenceInMinutes(end, firstBegin) : 60;
+  // What is due every day may go on over the night.
+  const minutes = between <= 0 && repeats === 'daily' ? between + 24 * 60 : between;
   if (minutes < 0) throw new Refusal(400, 'it ends before it begins');
   return {
     firstBegin,

@@ -4,6 +4,7 @@ import type { AvailableSurveyModel } from '@/features/surveys/data/available_sur
 import type { SurveyModel } from '@/features/surveys/data/survey.model';
 import type { NextRoute } from '@/features/terms_of_use/ui/go_on';
 import type { ReminderModel } from '@/models/reminder.model';
+import type { TaskModel } from '@/models/task.model';
 import type { BaseController } from '../domain/base_controller';
 import type { Page } from './route_entry';
 
@@ -151,6 +152,25 @@ export const routes = {
   '/task_details_screen': route(
     () => import('@/features/tasks/ui/task_details.screen'),
     ({ TaskDetailsScreen }) => page(TaskDetailsScreen),
+  ),
+  '/add_task_screen': route(
+    () =>
+      Promise.all([
+        import('@/features/tasks/ui/planning/add_task.screen'),
+        import('@/features/tasks/domain/planning/add_task.controller'),
+      ]),
+    ([{ AddTaskScreen }, { AddTaskController }]) => page(AddTaskScreen, new AddTaskController()),
+  ),
+  '/edit_task_screen': route(
+    () =>
+      Promise.all([
+        import('@/features/tasks/ui/planning/edit_task.screen'),
+        import('@/features/tasks/domain/planning/edit_task.controller'),
+      ]),
+    (
+      [{ EditTaskScreen }, { EditTaskController }],
+      args: { taskToEditKey: TaskModel; editAllOccurrencesKey?: boolean },
+    ) => page(EditTaskScreen, new EditTaskController(args.taskToEditKey, args.editAllOccurrencesKey)),
   ),
   '/add_reminder_screen': route(
     () => import('@/features/reminders/ui/add_reminder.screen'),

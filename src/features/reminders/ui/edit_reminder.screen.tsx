@@ -1,9 +1,10 @@
 import { ViewState } from '@/core/domain/base_controller';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { useRouteController } from '@/core/navigation/route_context';
+import { DateError } from '@/features/tasks/ui/planning/date_error';
+import { DateRow } from '@/features/tasks/ui/planning/date_row';
+import { ScheduleForm } from '@/features/tasks/ui/planning/schedule_form';
 import { EditReminderController } from '../domain/edit_reminder.controller';
-import { DateTimeRow } from './date_time_row';
-import { ReminderForm } from './reminder_form';
 
 /** Moves a reminder to another time. */
 export function EditReminderScreen() {
@@ -11,25 +12,8 @@ export function EditReminderScreen() {
   const controller = useRouteController(EditReminderController);
   const { start, end, hasDateError, viewState } = controller;
   return (
-    <ReminderForm
+    <ScheduleForm
       title={texts.text('editReminderScreen.title')}
-      rows={
-        <>
-          <DateTimeRow
-            label="from"
-            date={start}
-            hasError={hasDateError}
-            onSelected={(date) => controller.setStart(date)}
-          />
-          <DateTimeRow
-            label="until"
-            date={end}
-            hasError={hasDateError}
-            onSelected={(date) => controller.setEnd(date)}
-          />
-        </>
-      }
-      hasDateError={hasDateError}
       isValid={!hasDateError}
       isBusy={viewState === ViewState.busy}
       save={() => controller.editReminder()}
@@ -37,6 +21,22 @@ export function EditReminderScreen() {
         success: texts.text('editReminderScreen.successMsg'),
         error: texts.text('editReminderScreen.errorMsg'),
       }}
-    />
+    >
+      <DateRow
+        label="from"
+        kind="dayAndTime"
+        date={start}
+        hasError={hasDateError}
+        onSelected={(date) => controller.setStart(date)}
+      />
+      <DateRow
+        label="until"
+        kind="dayAndTime"
+        date={end}
+        hasError={hasDateError}
+        onSelected={(date) => controller.setEnd(date)}
+      />
+      {hasDateError && <DateError />}
+    </ScheduleForm>
   );
 }

@@ -1,8 +1,6 @@
 import { getIt, register } from '@/core/injection/get_it';
-import { sessionManager } from '@/core/session/session_manager';
 import type { ScheduledTask } from '@/models/task.model';
 import { BaseRepository } from '@/network/base_repository';
-import { Executant, ExecutantModel } from './executant.model';
 import type { EditedTask, Occurrence, TaskStatus } from './task_requests';
 import { TasksDataSource } from './tasks.data_source';
 
@@ -15,17 +13,6 @@ export class TasksRepository extends BaseRepository {
   /** Everything that a carer can ask of a patient, by category. */
   getTaskProperties() {
     return this.attempt('getTaskProperties', () => this.dataSource.getTaskProperties(), null);
-  }
-
-  /** Who can be asked to carry out a new task: the patient, or the signed-in carer. */
-  getExecutants(): ExecutantModel[] {
-    return [
-      new ExecutantModel({ idEntity: Executant.patient, imgUrl: '' }),
-      new ExecutantModel({
-        idEntity: Executant.myself,
-        imgUrl: sessionManager.userProfile?.imgUrl ?? '',
-      }),
-    ];
   }
 
   scheduleTask(entityIds: readonly number[], task: ScheduledTask) {

@@ -1,3 +1,4 @@
+import { useConnectivity } from '@/core/connectivity/use_connectivity';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { sessionManager } from '@/core/session/session_manager';
@@ -18,12 +19,27 @@ export function NoTasks() {
       <Disc size="size-250" iconSize="size-120" />
       <p className="text-center text-18">{texts.text(`tasksTab.${message}`)}</p>
       <div className="w-full max-w-250">
-        <AppButtonWidget
-          text={texts.text('tasksTab.addReminder')}
-          onTap={() => rootNavigator.pushNamed('/add_reminder_screen')}
-        />
+        <AddButton />
       </div>
     </div>
+  );
+}
+
+/** A task for the patient who is open, where the carer may plan one; otherwise a reminder. */
+function AddButton() {
+  const texts = useLocalizations();
+  const canPlan =
+    useConnectivity() && sessionManager.selectedPatient && sessionManager.hasProfile(['FCT', 'ICT']);
+  return canPlan ? (
+    <AppButtonWidget
+      text={texts.text('tasksTab.addTask')}
+      onTap={() => rootNavigator.pushNamed('/add_task_screen')}
+    />
+  ) : (
+    <AppButtonWidget
+      text={texts.text('tasksTab.addReminder')}
+      onTap={() => rootNavigator.pushNamed('/add_reminder_screen')}
+    />
   );
 }
 

@@ -1,7 +1,9 @@
+import { useConnectivity } from '@/core/connectivity/use_connectivity';
 import { Customizations } from '@/core/customizations/customizations';
 import { ViewState } from '@/core/domain/base_controller';
 import { useController, useLocalizations } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
+import { rootNavigator } from '@/core/navigation/navigator';
 import { useRoute } from '@/core/navigation/route_context';
 import { sessionManager } from '@/core/session/session_manager';
 import type { TaskModel } from '@/models/task.model';
@@ -11,20 +13,17 @@ import * as Utils from '@/utils/utils';
 import { ActionTaskExecutionType } from '../domain/action_task_execution_type';
 import { getAlertLabel } from '../domain/due_time';
 import { hasSucceeded, scheduleOf } from '../domain/occurrence';
+import { deleteTask } from '../domain/planning/delete_task';
 import { TaskController } from '../domain/task.controller';
 import { TaskExecutionModelExtension } from '../domain/task_execution_extension';
-import { canAct } from '../domain/task_rights';
+import { canAct, canChange } from '../domain/task_rights';
+import { categoryIcons } from './category_icons';
+import { ConfirmDeletionDialog } from './confirm_deletion.dialog';
 import { DetailsLayout, Divider, DueLine, DurationLine, IconLine } from './details_layout';
+import { editTask } from './planning/edit_task.dialog';
 import { TaskActions } from './task_actions';
 import { TaskCardButtonWidget } from './task_card_button.widget';
 import { TasksPatientCard } from './tasks_patient_card';
-
-const icons = {
-  appointment: 'assets/images/appointment.svg',
-  measurement: 'assets/images/measures2.svg',
-  medication: 'assets/images/medication.svg',
-  custom: 'assets/images/tasks.svg',
-} as const;
 
 /** The task that was tapped, in full, with everything that can be done about it. */
 export function TaskDetailsScreen() {
@@ -43,7 +42,8 @@ function TaskDetails({ task }: { task: TaskModel }) {
   return (
     <DetailsLayout
       color={TaskExecutionModelExtension.getColor(taskExecution)}
-      icon={icons[category]}
+      icon={categoryIcons[category]}
+      {...useChanging(task)}
       label={texts.text(`summaryTab.${category}`)}
       actions={viewState !== ViewState.busy && canAct(task) && <Actions task={task} />}
     >
@@ -62,6 +62,24 @@ function TaskDetails({ task }: { task: TaskModel }) {
       <Creator task={task} />
     </DetailsLayout>
   );
+}
+
+/** What the pencil and the bin do, for those who may change the task. Without a network there is no pencil. */
+function useChanging(task: TaskModel) {
+  const route = useRoute();
+  const hasConnectivity = useConnectivity();
+  if (!canChange(task)) return {};
+  return {
+    onEdit: hasConnectivity ? () => editTask(task) : undefined,
+    onDelete: () =>
+      rootNavigator.showDialog(() => (
+        <ConfirmDeletionDialog
+          prefix="deleteTaskDialog"
+          remove={() => deleteTask(task)}
+          onRemoved={() => route.close()}
+        />
+      )),
+  };
 }
 
 function Actions({ task }: { task: TaskModel }) {

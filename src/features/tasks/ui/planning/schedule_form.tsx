@@ -6,16 +6,15 @@ import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { BottomBar } from '@/core/ui/bottom_bar';
 import { CloseButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { MessageType } from '@/core/ui/message_type';
-import { TaskController } from '@/features/tasks/domain/task.controller';
 import * as Utils from '@/utils/utils';
+import { TaskController } from '../../domain/task.controller';
 
-interface ReminderFormProps {
+interface ScheduleFormProps {
   title: string;
   /** What can be typed. */
   inputs?: ReactNode;
-  /** What can be chosen. */
-  rows: ReactNode;
-  hasDateError: boolean;
+  /** When it is due. */
+  children: ReactNode;
   isValid: boolean;
   isBusy: boolean;
   /** Answers whether the server has it. */
@@ -23,9 +22,9 @@ interface ReminderFormProps {
   messages: { success: string; error: string };
 }
 
-/** The screen on which a reminder is written or moved. */
-export function ReminderForm(props: ReminderFormProps) {
-  const { title, inputs, rows, hasDateError, isValid, isBusy, save, messages } = props;
+/** The screen on which a task or reminder gets its time. Closes when that is saved. */
+export function ScheduleForm(props: ScheduleFormProps) {
+  const { title, inputs, children, isValid, isBusy, save, messages } = props;
   const texts = useLocalizations();
   const route = useRoute();
 
@@ -46,12 +45,7 @@ export function ReminderForm(props: ReminderFormProps) {
       <div className="flex min-h-0 grow flex-col gap-12 overflow-y-auto px-20 py-16">
         {inputs}
         <h2 className="pt-8 font-semibold text-16">{texts.text('addTaskScreen.scheduling')}</h2>
-        {rows}
-        {hasDateError && (
-          <p className="text-14 text-alert" role="alert">
-            {texts.text('core.dateGenericError')}
-          </p>
-        )}
+        {children}
       </div>
       <BottomBar>
         <AppButtonWidget

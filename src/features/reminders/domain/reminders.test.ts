@@ -1,0 +1,62 @@
+import { addDays, addHours, startOfHour } from 'date-fns';
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { signedInPhoneAt } from '@/core/testing/demo_session';
+import { commonRepository } from '@/repositories/common.repository';
+import * as Utils from '@/utils/utils';
+import { type DemoPlatform, startDemoPlatform } from '../../../../demo/server';
+import { AddReminderController } from './add_reminder.controller';
+import { EditReminderController } from './edit_reminder.controller';
+
+const tomorrow = addDays(startOfHour(new Date()), 1);
+
+let demo: DemoPlatform;
+beforeAll(async () => {
+  demo = await startDemoPlatform({ port: 0, log: () => {} });
+});
+afterAll(() => demo.stop());
+beforeEach(async () => {
+  demo.reset();
+  await signedInPhoneAt(demo, 'anna');
+});
+
+async function reminderOfTomorrow(title: string) {
+  const found = await commonRepository.getRemindersAndTasksByDate('anna', { dateTime: tomorrow });
+  return found!.reminders.find(({ taskInformation }) => taskInformation.title === title)!;
+}
+
+test('a reminder needs a title and sound dates, and can be sent again when that has failed', async () => {
+  const controller = new AddReminderController();
+  controller.setTitle('Buy bandages');
+  expect(controller.isValid).toBe(false);
+  controller.setStart(addDays(tomorrow, -2));
+  expect([controller.hasDateError, controller.isValid]).toEqual([true, false]);
+  controller.setStart(tomorrow);
+  // The end that came with the first begin lies before this one.
+  expect(controller.hasDateError).toBe(true);
+  controller.setEnd(tomorrow);
+  controller.setNotificationTime(12);
+
+  demo.faults.add({ path: '*/Reminder/New', status: 500, times: 1 });
+  expect(await controller.addReminder()).toBe(false);
+  expect([controller.isValid, await controller.addReminder()]).toEqual([true, true]);
+  const { taskInformation } = await reminderOfTomorrow('Buy bandages');
+  expect(new Date(taskInformation.begin)).toEqual(tomorrow);
+  const { notificationAlert } = taskInformation.dataContent.defaultExecutionDate!;
+  expect(notificationAlert![0].value).toBe(10080);
+});
+
+test('a reminder that is moved keeps its words and its alert', async () => {
+  const { schedule } = demo.data.reminders[0].dates;
+  const date = Utils.formatDate(tomorrow);
+  Object.assign(schedule.dateExecution, { startDate: date, endDate: date });
+  const controller = new EditReminderController(await reminderOfTomorrow('Call the pharmacy'));
+  expect(controller.end).toEqual(addHours(controller.start, 0.25));
+  controller.setStart(tomorrow);
+  expect(controller.end).toEqual(addHours(tomorrow, 1));
+  expect(await controller.editReminder()).toBe(true);
+  const moved = await reminderOfTomorrow('Call the pharmacy');
+  expect(new Date(moved.taskInformation.begin)).toEqual(tomorrow);
+  expect(
+    moved.taskInformation.dataContent.defaultExecutionDate?.notificationAlert?.map(({ value }) => value),
+  ).toEqual([15]);
+});

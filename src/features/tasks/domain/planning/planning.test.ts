@@ -1,0 +1,119 @@
+import { addDays, format, startOfDay } from 'date-fns';
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { sessionManager } from '@/core/session/session_manager';
+import { signedInPhoneAt } from '@/core/testing/demo_session';
+import { PatientModel } from '@/models/patient.model';
+import { PeriodicityModel, PeriodicityTypeEnum } from '@/models/periodicity.model';
+import { commonRepository } from '@/repositories/common.repository';
+import { type DemoPlatform, startDemoPlatform } from '../../../../../demo/server';
+import { AddTaskController } from './add_task.controller';
+import { deleteTask } from './delete_task';
+import { EditTaskController } from './edit_task.controller';
+
+const anna = 1001;
+const tomorrow = addDays(startOfDay(new Date()), 1);
+const at = (day: Date, time: string) => new Date(`${format(day, 'yyyy-MM-dd')}T${time}`);
+
+let demo: DemoPlatform;
+beforeAll(async () => {
+  demo = await startDemoPlatform({ port: 0, log: () => {} });
+});
+afterAll(() => demo.stop());
+beforeEach(async () => {
+  demo.reset();
+  await signedInPhoneAt(demo, 'marco');
+  sessionManager.selectedPatient = null;
+});
+
+async function startPlanning(idCategory: number) {
+  const controller = new AddTaskController();
+  await expect.poll(() => controller.taskProperties && controller.patients).toBeTruthy();
+  const chosen = controller.taskProperties!.find(
+    ({ taskCategory }) => taskCategory?.idTaskCategory === idCategory,
+  );
+  controller.setTaskCategory(chosen!);
+  return controller;
+}
+
+const planned = () => demo.data.tasks.at(-1)!;
+const name = ({ taskDefinitions }: AddTaskController, taskName: string) =>
+  taskDefinitions.find((each) => each.taskName === taskName)!;
+
+test('a carer plans a daily measurement, one question after the other', async () => {
+  const controller = await startPlanning(1);
+  const { schedule } = controller;
+  const answers = [
+    () => controller.setTaskDefinition(name(controller, 'Weight')),
+    () => controller.selectPatient(anna),
+    () => controller.selectExecutant('patient'),
+  ];
+  for (const answer of answers) {
+    controller.goToNextStep();
+    expect(controller.isCurrentStepDone).toBe(false);
+    answer();
+    expect(controller.isCurrentStepDone).toBe(true);
+  }
+  controller.goToNextStep();
+  schedule.setPeriodicity(new PeriodicityModel({ type: PeriodicityTypeEnum.daily, options: 1 }));
+  schedule.setStart(at(tomorrow, '08:00'));
+  expect(controller.canSendTask).toBe(false);
+  schedule.setEnd(at(tomorrow, '08:30'));
+  schedule.endAfter(10);
+  // The last answer counts.
+  schedule.endOn(addDays(tomorrow, 2));
+  expect(await controller.scheduleTask()).toBe(true);
+  expect(planned()).toMatchObject({
+    ...{ patient: 'anna', executant: 'anna', creator: 'marco', dataTypeGroupCode: 'WGT' },
+    ...{ firstBegin: at(tomorrow, '08:00'), minutes: 30, repeats: 'daily', endsAfter: null },
+    ...{ lastDay: addDays(tomorrow, 2), alertMinutes: 15 },
+  });
+});
+
+test('an appointment is held by the carer who plans it, with the patient who is open', async () => {
+  sessionManager.selectedPatient = new PatientModel({ idEntity: anna });
+  const controller = await startPlanning(4);
+  controller.goToNextStep();
+  expect(controller.isCurrentStepDone).toBe(true);
+  controller.goToNextStep();
+  expect(controller.isLastStep).toBe(true);
+  controller.setTaskDefinition(name(controller, 'Video call'));
+  controller.schedule.setStart(at(tomorrow, '10:00'));
+  controller.schedule.setEnd(at(tomorrow, '10:20'));
+  expect(await controller.scheduleTask()).toBe(true);
+  expect(planned()).toMatchObject({ patient: 'anna', executant: 'marco', category: '4', minutes: 20 });
+});
+
+async function taskOfAnna(title: string, day = tomorrow) {
+  const found = await commonRepository.getRemindersAndTasksByDate('anna', { dateTime: day });
+  return found!.tasks.find(({ taskExecution }) => taskExecution.title === title)!;
+}
+
+test('one occurrence of a series is moved, and the others stay', async () => {
+  const controller = new EditTaskController(await taskOfAnna('A walk'));
+  expect([controller.editsOneOccurrence, controller.canSendTask]).toEqual([true, true]);
+  controller.schedule.setStart(at(tomorrow, '10:00'));
+  controller.schedule.setEnd(at(tomorrow, '11:00'));
+  expect(await controller.editTask()).toBe(true);
+  const beginOf = async (day: Date) => new Date((await taskOfAnna('A walk', day)).taskExecution.begin);
+  expect(await beginOf(tomorrow)).toEqual(at(tomorrow, '10:00'));
+  expect((await beginOf(addDays(tomorrow, 1))).getHours()).toBe(16);
+});
+
+test('a series is changed as a whole, and keeps what is not asked about', async () => {
+  const walk = demo.data.tasks.find(({ title }) => title === 'A walk')!;
+  const { firstBegin } = walk;
+  const controller = new EditTaskController(await taskOfAnna('A walk'), true);
+  controller.schedule.setRepetitionsInPeriod(2);
+  controller.schedule.endAfter(60);
+  expect(await controller.editTask()).toBe(true);
+  expect(walk).toMatchObject({ firstBegin, minutes: 30, timesPeriod: 2, endsAfter: 60, alertMinutes: 15 });
+});
+
+test('a task is deleted with all its dates, but not by everybody', async () => {
+  const walk = await taskOfAnna('A walk');
+  await signedInPhoneAt(demo, 'tessa');
+  expect(await deleteTask(walk)).toBe(false);
+  await signedInPhoneAt(demo, 'marco');
+  expect(await deleteTask(walk)).toBe(true);
+  expect(await taskOfAnna('A walk')).toBeUndefined();
+});

@@ -1,0 +1,27 @@
+import { addDays, format, startOfDay } from 'date-fns';
+import { expect, test } from 'vitest';
+import { PeriodicityModel, PeriodicityTypeEnum } from '@/models/periodicity.model';
+import { TaskSchedule } from './task_schedule';
+
+const tomorrow = addDays(startOfDay(new Date()), 1);
+const at = (day: Date, time: string) => new Date(`${format(day, 'yyyy-MM-dd')}T${time}`);
+const { single, hourly, daily, weekly } = PeriodicityTypeEnum;
+const yesterday = addDays(tomorrow, -2);
+test.each([
+  ['once', single, tomorrow, '10:00', null, true],
+  ['once, ending before it begins', single, tomorrow, '07:00', null, false],
+  ['once, in the past', single, yesterday, '10:00', null, false],
+  ['every hour, without an end time', hourly, tomorrow, null, null, true],
+  ['every day, without an end time', daily, tomorrow, null, null, false],
+  ['every day, over the night', daily, tomorrow, '06:00', addDays(tomorrow, 5), true],
+  ['every day, but only on one, over the night', daily, tomorrow, '06:00', tomorrow, false],
+  ['every week until the day it begins', weekly, tomorrow, null, tomorrow, true],
+  ['every week, ending before it begins', weekly, tomorrow, null, addDays(tomorrow, -1), false],
+])('a task due %s can be planned: %s', (_, type, day, end, lastDay, expected) => {
+  const schedule = new TaskSchedule(true);
+  schedule.setPeriodicity(new PeriodicityModel({ type, options: 1 }));
+  schedule.setStart(at(day, '08:00'));
+  if (end) schedule.setEnd(at(day, end));
+  if (lastDay) schedule.endOn(lastDay);
+  expect(schedule.isValid).toBe(expected);
+});

@@ -1,0 +1,137 @@
+import { addHours, addMinutes, endOfDay, isSameDay, lightFormat, startOfDay } from 'date-fns';
+import { ChangeNotifier } from '@/core/domain/change_notifier';
+import { PeriodicityModel, PeriodicityTypeEnum } from '@/models/periodicity.model';
+import { DateExecutionModel, ScheduleModel } from '@/models/schedule.model';
+
+const { single, daily, weekly } = PeriodicityTypeEnum;
+
+/** How a series ends. */
+export enum EndDateOption {
+  noDate = 'noDate',
+  /** After a number of times. */
+  endsAfter = 'endsAfter',
+  fixedDate = 'fixedDate',
+}
+
+const dayOf = (date: Date) => lightFormat(date, 'yyyy-MM-dd');
+const timeOf = (date: Date) => lightFormat(date, 'HH:mm:ss');
+const minutesOf = (date: Date) => date.getHours() * 60 + date.getMinutes();
+
+export const once = new PeriodicityModel({ type: single, options: 0 });
+
+/** When a task is due, as a carer sets it. */
+export class TaskSchedule extends ChangeNotifier {
+  periodicity = once;
+  start = addMinutes(new Date(), 5);
+  /** Of a single task, or, by its time of day alone, of each day's task. */
+  end: Date | null = null;
+  endDateOption = EndDateOption.noDate;
+  endsAfter: number | null = null;
+  /** The series' last. */
+  endDate: Date | null = null;
+
+  /** A new task can't begin in the past; one that is changed may have begun. */
+  constructor(private readonly isNew: boolean) {
+    super();
+  }
+
+  get isSingle() {
+    return this.periodicity.type === single;
+  }
+
+  /** What an end that isn't chosen yet may be. */
+  get proposedEnd() {
+    return this.end ?? addHours(this.start, 1);
+  }
+
+  /** It begins in the past. */
+  get hasStartError() {
+    const { start, isNew, periodicity } = this;
+    const now = new Date();
+    return isNew && start < (periodicity.type === weekly ? startOfDay(now) : now);
+  }
+
+  /** It ends before it begins. */
+  get hasEndError() {
+    const { start, end, endDate, isSingle, periodicity } = this;
+    if (isSingle) return end !== null && end <= start;
+    if (this.endDateOption !== EndDateOption.fixedDate || endDate === null) return false;
+    const isOneDay = periodicity.type === daily && isSameDay(start, endDate);
+    return endOfDay(endDate) < start || (isOneDay && end !== null && minutesOf(end) <= minutesOf(start));
+  }
+
+  get isValid() {
+    const needsEnd = this.isSingle || this.periodicity.type === daily;
+    const isComplete = (!needsEnd || this.end !== null) && (this.isSingle || this.hasSeriesEnd);
+    return isComplete && !this.hasStartError && !this.hasEndError;
+  }
+
+  /** Another repetition starts the schedule again. */
+  setPeriodicity(periodicity: PeriodicityModel) {
+    this.change({
+      periodicity,
+      start: addMinutes(new Date(), 5),
+      end: null,
+      endDateOption: EndDateOption.noDate,
+      endsAfter: null,
+      endDate: null,
+    });
+  }
+
+  /** In hours, days or weeks. */
+  setPeriodicityInterval(options: number) {
+    this.change({ periodicity: this.periodicity.copyWith({ options }) });
+  }
+
+  setRepetitionsInPeriod(timesPeriod: number) {
+    this.change({ periodicity: this.periodicity.copyWith({ timesPeriod }) });
+  }
+
+  setStart(start: Date) {
+    this.change({ start });
+  }
+
+  setEnd(end: Date) {
+    this.change({ end });
+  }
+
+  endNever() {
+    this.change({ endDateOption: EndDateOption.noDate });
+  }
+
+  endAfter(endsAfter: number) {
+    this.change({ endDateOption: EndDateOption.endsAfter, endsAfter });
+  }
+
+  endOn(endDate: Date) {
+    this.change({ endDateOption: EndDateOption.fixedDate, endDate });
+  }
+
+  /** As the server takes it: only what counts for this repetition and this end. */
+  toModel() {
+    const { periodicity, start, end, endDate, endDateOption, endsAfter, isSingle } = this;
+    const lastDay = isSingle ? end : endDateOption === EndDateOption.fixedDate ? endDate : null;
+    // The last day belongs to the series as a whole.
+    const endTime = isSingle || periodicity.type === daily ? end : lastDay && endOfDay(lastDay);
+    const dateExecution = new DateExecutionModel({
+      startTime: timeOf(start),
+      startDate: dayOf(start),
+      endTime: endTime && timeOf(endTime),
+      endDate: lastDay && dayOf(lastDay),
+      noEndDate: !isSingle && endDateOption === EndDateOption.noDate,
+      endsAfter: !isSingle && endDateOption === EndDateOption.endsAfter ? endsAfter : null,
+    });
+    return new ScheduleModel({ periodicity, dateExecution });
+  }
+
+  private get hasSeriesEnd() {
+    const { endDateOption, endsAfter, endDate } = this;
+    if (endDateOption === EndDateOption.endsAfter) return endsAfter !== null;
+    return endDateOption === EndDateOption.noDate || endDate !== null;
+  }
+
+  private change(values: Partial<TaskSchedule>) {
+    Object.assign(this, values);
+    this.notifyListeners();
+  }
+}

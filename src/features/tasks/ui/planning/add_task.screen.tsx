@@ -1,0 +1,88 @@
+import type { ComponentType } from 'react';
+import { ViewState } from '@/core/domain/base_controller';
+import { useLocalizations } from '@/core/domain/use_controller';
+import { getIfMade, getIt } from '@/core/injection/get_it';
+import { useBackGuard, useRoute, useRouteController } from '@/core/navigation/route_context';
+import { AppButtonWidget } from '@/core/ui/app_button.widget';
+import {
+  BackButtonAppBarWidget,
+  CloseButtonAppBarWidget,
+  CustomAppBarWidget,
+} from '@/core/ui/custom_app_bar.widget';
+import { MessageType } from '@/core/ui/message_type';
+import { PatientController } from '@/features/patients/domain/patient.controller';
+import * as Utils from '@/utils/utils';
+import { AddTaskController } from '../../domain/planning/add_task.controller';
+import type { TaskStepEnum } from '../../domain/planning/task_steps';
+import { TaskController } from '../../domain/task.controller';
+import { ChooseCategoryScreen } from './choose_category';
+import { ChooseMeasurementScreen } from './choose_measurement';
+import { ChooseOptionsScreen } from './choose_options';
+import { ChooseExecutantScreen, ChoosePatientScreen } from './choose_person';
+
+export interface StepProps {
+  controller: AddTaskController;
+}
+
+const steps: Readonly<Record<TaskStepEnum, ComponentType<StepProps>>> = {
+  chooseCategory: ChooseCategoryScreen,
+  choosePatient: ChoosePatientScreen,
+  chooseExecutant: ChooseExecutantScreen,
+  chooseOption: ChooseOptionsScreen,
+  chooseMeasurements: ChooseMeasurementScreen,
+};
+
+/** Leads a carer through the planning of a task or an appointment. */
+export function AddTaskScreen() {
+  const texts = useLocalizations();
+  const controller = useRouteController(AddTaskController);
+  const Step = steps[controller.currentStep];
+  useBackGuard(() => {
+    const { isFirstStep } = controller;
+    controller.goToPreviousStep();
+    return isFirstStep;
+  });
+  return (
+    <main className="flex h-full flex-col">
+      <CustomAppBarWidget title={texts.text('addTaskScreen.title')} leading={<CloseButtonAppBarWidget />} />
+      <div key={controller.currentStep} className="min-h-0 grow overflow-y-auto px-20 py-16">
+        <Step controller={controller} />
+      </div>
+      <Steering controller={controller} />
+    </main>
+  );
+}
+
+function Steering({ controller }: StepProps) {
+  const texts = useLocalizations();
+  const plan = usePlanning(controller);
+  const { isFirstStep, isLastStep, isCurrentStepDone, viewState } = controller;
+  const corner = <span className="size-48 shrink-0" />;
+  return (
+    <footer className="flex items-center justify-between gap-16 border-main-blue/30 border-t bg-main-blue/15 px-20 pt-8 pb-[max(calc(var(--unit)*8),env(safe-area-inset-bottom))]">
+      {isFirstStep ? corner : <BackButtonAppBarWidget onTap={() => controller.goToPreviousStep()} />}
+      <AppButtonWidget
+        text={texts.text(`addTaskScreen.${isLastStep ? 'keep' : 'next'}`)}
+        enabled={isCurrentStepDone}
+        isLoading={viewState === ViewState.busy}
+        onTap={() => (isLastStep ? void plan().catch(Utils.logFailure) : controller.goToNextStep())}
+      />
+      {corner}
+    </footer>
+  );
+}
+
+function usePlanning(controller: AddTaskController) {
+  const texts = useLocalizations();
+  const route = useRoute();
+  return async () => {
+    const isPlanned = await controller.scheduleTask();
+    await Utils.showMessageDialog(
+      texts.text(`addTaskScreen.${isPlanned ? 'successMessage' : 'errorMessage'}`),
+      isPlanned ? MessageType.success : MessageType.error,
+    );
+    if (!isPlanned) return;
+    route.close();
+    await Promise.all([getIt(TaskController).getTasks(), getIfMade(PatientController)?.getData()]);
+  };
+}

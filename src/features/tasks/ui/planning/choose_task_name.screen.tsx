@@ -1,0 +1,63 @@
+import { useState } from 'react';
+import { useLocalizations } from '@/core/domain/use_controller';
+import { useRoute } from '@/core/navigation/route_context';
+import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
+import { CustomSearchBar } from '@/core/ui/custom_searchbar';
+import type { TaskDefinitionModel } from '../../data/task_properties.model';
+import { searchByName } from '../../domain/planning/search';
+
+interface ChooseTaskNameScreenProps {
+  definitions: readonly TaskDefinitionModel[];
+  onSelected: (definition: TaskDefinitionModel) => void;
+}
+
+export const chooseTaskNameScreen =
+  (definitions: readonly TaskDefinitionModel[], onSelected: (definition: TaskDefinitionModel) => void) =>
+  () => <ChooseTaskNameScreen definitions={definitions} onSelected={onSelected} />;
+
+/** Everything that can be asked for in one category. */
+function ChooseTaskNameScreen({ definitions, onSelected }: ChooseTaskNameScreenProps) {
+  const texts = useLocalizations();
+  const route = useRoute();
+  const [term, setTerm] = useState('');
+  const found = searchByName(definitions, term, ({ taskName }) => taskName);
+
+  function select(definition: TaskDefinitionModel) {
+    onSelected(definition);
+    route.close();
+  }
+
+  return (
+    <main className="flex h-full flex-col">
+      <CustomAppBarWidget
+        title={texts.text('addTaskScreen.selectTask')}
+        leading={<BackButtonAppBarWidget />}
+      />
+      <div className="px-20 py-12">
+        <CustomSearchBar
+          hint={texts.text('chooseDiseaseScreen.search')}
+          visible
+          initialText={term}
+          onChanged={setTerm}
+        />
+      </div>
+      {found.length === 0 ? (
+        <p className="pt-32 text-center">{texts.text('addTaskScreen.noTasksFound')}</p>
+      ) : (
+        <ul className="flex min-h-0 grow flex-col gap-4 overflow-y-auto bg-main-blue/10 py-4">
+          {found.map((definition) => (
+            <li key={definition.idTaskDefinition}>
+              <button
+                type="button"
+                className="min-h-56 w-full bg-white px-20 py-8 text-left font-bold text-16"
+                onClick={() => select(definition)}
+              >
+                <span className="line-clamp-2">{definition.taskName}</span>
+              </button>
+            </li>
+          ))}
+        </ul>
+      )}
+    </main>
+  );
+}

@@ -111,7 +111,7 @@ export abstract class EmulatedDevice<Quantity extends string = string> extends C
 
   switchOff() {
     this.isOn = false;
-    this.link?.lose();
+    this.hangUp();
     this.notifyListeners();
   }
 
@@ -178,6 +178,10 @@ export abstract class EmulatedDevice<Quantity extends string = string> extends C
     return [];
   }
 
+  protected hangUp() {
+    this.link?.lose();
+  }
+
   protected async notify(at: Characteristic, bytes: number[]) {
     const { link } = this;
     const sent = await this.pass('notify', at, new Uint8Array(bytes));
@@ -203,7 +207,7 @@ export abstract class EmulatedDevice<Quantity extends string = string> extends C
     const mishap = this.fault?.packet === this.packets.length ? this.fault.mishap : null;
     this.notifyListeners();
     if (this.delayMs) await pause(this.delayMs);
-    if (mishap === 'loseLink') this.link?.lose();
+    if (mishap === 'loseLink') this.hangUp();
     if (mishap === 'refuse' || mishap === 'loseLink') return null;
     if (mishap === 'silence') return new Promise(() => {});
     return mishap === 'damage' ? bytes.slice(0, bytes.length / 2) : bytes;

@@ -24,7 +24,8 @@ export abstract class NotifyingDeviceModel extends GenericDeviceModel {
 
   protected async measurementListener(frame: Uint8Array) {
     this.logFrame(frame);
-    if (this.doneReading || frame.length === 0) return;
+    // Some come while the device is being let go.
+    if (this.doneReading || this.status !== DeviceStatus.connected || frame.length === 0) return;
     const readings = this.decode(frame);
     if (readings) await this.conclude(readings);
   }

@@ -1,0 +1,110 @@
+import type { EcgWaveModel } from '@/models/ecg_wave.model';
+import { EventStream } from '@/utils/event_stream';
+import * as Utils from '@/utils/utils';
+import { DeviceStatus, GenericDeviceModel } from './generic_device.model';
+import {
+  GimaPacket,
+  GimaPacketType,
+  PacketConfCommunication,
+  PacketConfTransfer,
+  PacketDataSegmentTracing,
+  PacketDataSegmentTransfer,
+  PacketHeartbeat,
+  PacketQueryVersion,
+  PacketTimeSync,
+} from './gima_packet';
+import { GimaSerialInputHandler } from './gima_serial_input_handler';
+import { UuidHandler } from './uuid_handler';
+
+const service = UuidHandler.gimaPC80BService;
+const readAt = { service, characteristic: UuidHandler.gimaPC80BReadCharacteristic };
+const writeAt = { service, characteristic: UuidHandler.gimaPC80BWriteCharacteristic };
+
+const heartbeatMs = 1000;
+const samplesPerSecond = 150;
+
+/** The recorder's twelve bits span 3.3 volts around the middle, after a gain of 500. */
+const millivoltsOf = (sample: number) => ((sample * 3300) / 4095 - 1650) / 500;
+
+const tracing = 2;
+const traceIsOver = 5;
+
+/** What ECG recorders have recorded, for the features that have the screens for it. */
+export const ecgRecordings = {
+  /** Recorded just now. */
+  waves: new EventStream<EcgWaveModel>(),
+  /** Recorded without the phone, in the recorder's own format. */
+  files: new EventStream<File>(),
+};
+
+/** An ECG recorder: it sends the trace while the person holds it, or a recording that it has stored. */
+export class GimaPC80BModel extends GenericDeviceModel {
+  private readonly ecgWave: EcgWaveModel = { lead: 'I', points: [] };
+  /** The blocks of a stored recording. */
+  private readonly fileBuffer: number[] = [];
+  private readonly serialInput = new GimaSerialInputHandler((frame) => {
+    this.frameListener(frame).catch(Utils.logFailure);
+  });
+
+  override async startMeasuring() {
+    await super.startMeasuring();
+    if (this.status !== DeviceStatus.connected) return;
+    await this.enableNotifications(readAt, (bytes) => this.serialInput.buildFrames(bytes));
+    await this.send(new PacketQueryVersion(GimaPacketType.version, [0, 0, 0]));
+    // The link may be lost already.
+    if (this.status !== DeviceStatus.connected) return;
+    const beat = () => void this.send(new PacketHeartbeat(GimaPacketType.heartbeat)).catch(Utils.logFailure);
+    const heartbeatTimer = setInterval(beat, heartbeatMs);
+    this.subscriptions.push(() => {
+      this.log('Disconnecting from PC80B');
+      clearInterval(heartbeatTimer);
+    });
+  }
+
+  private async send(packet: GimaPacket) {
+    const frame = packet.toFrame();
+    await this.writeCharacteristic(writeAt, frame);
+    this.log(`Write ${packet.constructor.name}: [${frame.join(', ')}]`);
+  }
+
+  private async frameListener(frame: readonly number[]) {
+    this.log(`PC80B response: [${frame.join(', ')}]`);
+    if (this.doneReading || this.status !== DeviceStatus.connected) return;
+    const packet = GimaPacket.fromFrame(frame);
+    for (const line of packet.describe()) this.log(line);
+    if (packet instanceof PacketTimeSync) await this.send(PacketTimeSync.fromDate(new Date()));
+    if (packet instanceof PacketConfCommunication) await this.send(new PacketConfCommunication(packet.type));
+    if (packet instanceof PacketConfTransfer) await this.send(new PacketConfTransfer(packet.type));
+    if (packet instanceof PacketDataSegmentTransfer) await this.takeBlock(packet);
+    if (packet instanceof PacketDataSegmentTracing) await this.takeSamples(packet);
+  }
+
+  private async takeSamples(packet: PacketDataSegmentTracing) {
+    const { points } = this.ecgWave;
+    if (packet.getStatusStage() === tracing) {
+      for (const sample of packet.getECG()) {
+        points.push({ x: points.length / samplesPerSecond, y: millivoltsOf(sample) });
+      }
+    }
+    if (packet.getStatusStage() !== traceIsOver || points.length === 0) return;
+    this.log('ECG complete, showing result pdf');
+    ecgRecordings.waves.add(this.ecgWave);
+    await this.finish();
+  }
+
+  /** The recorder sends the next block once this one is acknowledged. */
+  private async takeBlock(packet: PacketDataSegmentTransfer) {
+    const block = packet.getDataBlock();
+    this.fileBuffer.push(...block);
+    await this.send(PacketDataSegmentTransfer.fromSequenceNumberAck(packet.getSequenceNumber()));
+    if (block.length > 0) return;
+    this.log('ECG complete, showing upload page');
+    ecgRecordings.files.add(new File([new Uint8Array(this.fileBuffer)], 'ecg.scp'));
+    await this.finish();
+  }
+
+  private async finish() {
+    this.doneReading = true;
+    await this.disconnect();
+  }
+}

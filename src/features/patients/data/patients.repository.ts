@@ -11,6 +11,11 @@ export class PatientsRepository extends BaseRepository {
   getPatients() {
     return this.attempt('getPatients', () => this.dataSource.getPatients(), null);
   }
+
+  /** What waits for the carer at each of them. */
+  getPatientsStatus() {
+    return this.attempt('getPatientsStatus', () => this.dataSource.getPatientsStatus(), null);
+  }
 }
 
 register(PatientsRepository, () => new PatientsRepository(getIt(PatientsDataSource)));

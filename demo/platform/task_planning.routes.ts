@@ -179,10 +179,13 @@ function appointment(data: PlatformData, username: string, idTask: number, perio
   return { idTask, periodIndex, username, at: new Date().toISOString() };
 }
 
+/** Visits are arranged with those who make them. */
+const offeredCategories = activityCategories.filter(({ name }) => name !== 'Visit');
+
 /** How carers plan tasks and hold appointments. */
 export const taskPlanningRoutes = [
   signedIn('GET', '/rest/WsDataManager/Activities', {}, () =>
-    activityCategories.map(({ id, name, activities }) => ({
+    offeredCategories.map(({ id, name, activities }) => ({
       taskCategory: { idTaskCategory: id, categoryName: name },
       taskDefinitionList: activities.map((activity) => ({
         idTaskDefinition: activity.id,

@@ -1,5 +1,5 @@
 import { useLocalizations } from '@/core/domain/use_controller';
-import { AddMeasurementCard } from './add_measurement_card.widget';
+import { ReadingsList } from './readings_list';
 import { useAddMeasurement } from './use_add_measurement';
 
 /** What is about to be sent: the person ticks what a note belongs to. */
@@ -11,18 +11,13 @@ export function AddMeasurementCommentPage() {
       <h1 className="py-12 font-semibold text-16">
         {texts.text('measurementScreen.addNotesToMeasurements')}
       </h1>
-      <div className="min-h-0 grow overflow-y-auto">
-        {readings.measurementsToSend.map((reading, index) => (
-          <AddMeasurementCard
-            // The order never changes, and two readings can be alike.
-            // biome-ignore lint/suspicious/noArrayIndexKey: see above.
-            key={index}
-            measurement={reading}
-            selected={reading.shouldAddComment}
-            onTap={() => readings.toggleShouldAddComment(index)}
-          />
-        ))}
-      </div>
+      <ReadingsList
+        rows={readings.measurementsToSend.map((reading, index) => ({
+          reading,
+          isSelected: reading.shouldAddComment,
+          onTap: () => readings.toggleShouldAddComment(index),
+        }))}
+      />
     </div>
   );
 }

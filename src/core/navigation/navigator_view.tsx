@@ -2,6 +2,7 @@ import { type RefObject, useEffect, useRef } from 'react';
 import { useController, useLocalizations } from '../domain/use_controller';
 import { AppButtonWidget } from '../ui/app_button.widget';
 import { LoadingIndicator } from '../ui/loading_indicator';
+import { DrawingGuard } from './drawing_guard';
 import { rootNavigator } from './navigator';
 import { RouteContext } from './route_context';
 import type { RouteEntry } from './route_entry';
@@ -140,8 +141,15 @@ function Barrier({ entry }: { entry: RouteEntry }) {
   );
 }
 
-function PageView({ entry }: { entry: RouteEntry }) {
-  if (entry.page) return <entry.page.Screen />;
+/** The screen of an entry, once it is there. */
+export function PageView({ entry }: { entry: RouteEntry }) {
+  if (entry.page) {
+    return (
+      <DrawingGuard otherwise={(retry) => <LoadingFailure retry={retry} />}>
+        <entry.page.Screen />
+      </DrawingGuard>
+    );
+  }
   if (entry.failure) return <LoadingFailure retry={entry.failure.retry} />;
   return <LoadingIndicator className="animate-[fade-in_200ms_300ms_both]" />;
 }

@@ -49,31 +49,36 @@ test('the catalogue is searched by title and category, whatever the accents', as
 });
 
 test('what a carer shares arrives, the survey’s page shows who has it, and it can be taken back', async () => {
-  const survey = await surveyWith(15);
+  const survey = await surveyWith(12);
   const details = new SurveyDetailsController(survey);
   await idle(details);
-  expect(details.assignedPatients?.map(({ username }) => username)).toEqual(['henk']);
+  expect(details.assignedPatients?.map(({ username }) => username)).toEqual(['anna', 'henk']);
 
   const sharing = new AssignSurveyController(undefined, { initialSelectedSurvey: survey });
   await expect.poll(() => sharing.filteredPatients.length).toBeGreaterThan(2);
   expect(sharing.canGoToNextStep).toBe(false);
-  for (const name of ['rui', 'anna', 'clara', 'rui']) {
+  for (const name of ['rui', 'oscar', 'clara', 'rui']) {
     sharing.toggleSelectedPatient(sharing.unassignedPatients!.find(({ username }) => username === name)!);
   }
   sharing.goToNextStep();
   sharing.goToPreviousStep();
   sharing.goToNextStep();
   expect(await sharing.assignSurvey()).toBe(true);
-  expect(sent()).toMatchObject({ usernames: '[anna,clara]', idQuizzes: '[15]', startDate: day(0), endDate: day(0) });
-  await expect.poll(() => details.assignedPatients).toHaveLength(3);
+  expect(sent()).toMatchObject({
+    usernames: '[oscar,clara]',
+    idQuizzes: '[12]',
+    startDate: day(0),
+    endDate: day(0),
+  });
+  await expect.poll(() => details.assignedPatients).toHaveLength(4);
 
   const shared = new AssignedPatientsController(null, survey);
   await idle(shared);
   shared.setSearchTerm('LÍNDQ');
   expect(await shared.unAssign(shared.filteredPatients[0]!)).toBe(true);
   expect(shared.filteredPatients).toEqual([]);
-  expect(shared.patients).toHaveLength(2);
-  await expect.poll(() => details.assignedPatients).toHaveLength(2);
+  expect(shared.patients).toHaveLength(3);
+  await expect.poll(() => details.assignedPatients).toHaveLength(3);
   details.dispose();
 });
 

@@ -1,6 +1,8 @@
 import { AppImage } from '@/core/ui/app_image';
+import type { ImageAsset } from '@/resources/image_assets';
 
 interface FilterCategoriesWidgetProps {
+  icon?: ImageAsset;
   onTapCategory: () => void;
   /** A category is chosen. */
   isFiltered: boolean;
@@ -13,14 +15,22 @@ interface FilterCategoriesWidgetProps {
 
 /** The row under a search field: a filter by category, and the way back to everything. */
 export function FilterCategoriesWidget(props: FilterCategoriesWidgetProps) {
-  const { onTapCategory, isFiltered, label, onTapClear, canClear, clearLabel } = props;
+  const {
+    icon = 'assets/images/category.svg',
+    onTapCategory,
+    isFiltered,
+    label,
+    onTapClear,
+    canClear,
+    clearLabel,
+  } = props;
   return (
     <div className="flex items-center justify-between">
       <button type="button" className="flex min-h-48 items-center" onClick={onTapCategory}>
         <span
           className={`flex h-32 items-center gap-6 rounded-32 px-12 font-semibold text-14 ${isFiltered ? 'bg-dark-blue text-white' : 'bg-dark-blue/15'}`}
         >
-          <AppImage asset="assets/images/category.svg" className="size-18" />
+          <AppImage asset={icon} className="size-18" />
           {label}
         </span>
       </button>

@@ -1,0 +1,19 @@
+/** Measures what the application costs to start and to use, and prints it in one table. */
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { printTable } from './figure.ts';
+import { measuringFigures } from './measuring.ts';
+import { startUpFigures } from './start_up.ts';
+
+const folder = mkdtempSync(join(tmpdir(), 'bench-'));
+try {
+  const figures = [
+    ...(await startUpFigures(join(folder, 'application'))),
+    ...(await measuringFigures(join(folder, 'demonstration'))),
+  ];
+  console.log();
+  printTable(figures);
+} finally {
+  rmSync(folder, { recursive: true, force: true });
+}

@@ -38,6 +38,9 @@ const lookOf = ({ category }: TaskExecutionModel) => looks.get(category) ?? cust
 
 /** How a task and its actions look on cards and screens. */
 export const TaskExecutionModelExtension = {
+  /** Carrying it out means to call the patient. */
+  isCall: (execution: TaskExecutionModel) => lookOf(execution).accept === 'call',
+
   getColor: (execution: TaskExecutionModel) => lookOf(execution).color,
 
   getButtonIcon(execution: TaskExecutionModel, action: ActionTaskExecutionType): ImageAsset {

@@ -6,7 +6,7 @@ import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { AppImage } from '@/core/ui/app_image';
 
 /** Nothing at all is planned around today. */
-export function NoTasks() {
+export function NoTasks({ canAdd = true }: { canAdd?: boolean }) {
   const texts = useLocalizations();
   const isPatient = sessionManager.hasProfile(['USR', 'INS']);
   const message = sessionManager.selectedPatient
@@ -18,9 +18,11 @@ export function NoTasks() {
     <div className="flex flex-col items-center gap-24 px-20 py-32">
       <Disc size="size-250" iconSize="size-120" />
       <p className="text-center text-18">{texts.text(`tasksTab.${message}`)}</p>
-      <div className="w-full max-w-250">
-        <AddButton />
-      </div>
+      {canAdd && (
+        <div className="w-full max-w-250">
+          <AddButton />
+        </div>
+      )}
     </div>
   );
 }

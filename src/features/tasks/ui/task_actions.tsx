@@ -1,5 +1,6 @@
 import type { TaskModel } from '@/models/task.model';
 import { ActionTaskExecutionType } from '../domain/action_task_execution_type';
+import { TaskExecutionModelExtension } from '../domain/task_execution_extension';
 import { TaskCardButtonWidget } from './task_card_button.widget';
 
 interface TaskActionsProps {
@@ -13,7 +14,8 @@ interface TaskActionsProps {
 /** What the person can do with a task that is due. After its time, only saying why not is left. */
 export function TaskActions({ task, isFromSummary, onDone, className }: TaskActionsProps) {
   const { accept, reject, expired } = ActionTaskExecutionType;
-  const actions = task.taskExecution.isToBeJustify() ? [expired] : [accept, reject];
+  const isCall = TaskExecutionModelExtension.isCall(task.taskExecution);
+  const actions = task.taskExecution.isToBeJustify() ? [expired] : isCall ? [reject] : [accept, reject];
   return (
     <div className={className}>
       {actions.map((action) => (

@@ -1,0 +1,125 @@
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { Application, type Phone } from '../application.ts';
+
+let application: Application;
+let phone: Phone;
+beforeAll(async () => {
+  application = await Application.start();
+});
+afterAll(() => application?.stop());
+beforeEach(() => application.platform.reset());
+afterEach(() => phone?.close());
+
+const seeded = (title: string) => application.platform.data.tasks.find((task) => task.title === title)!;
+
+/** Whatever the hour, it is time for this task. */
+const makeDue = (task: ReturnType<typeof seeded>) =>
+  Object.assign(task, { firstBegin: new Date(Date.now() - 60_000), minutes: 5, repeats: 'daily' });
+
+async function openTasks(username: string) {
+  phone = await application.openPhone({ as: username });
+  await phone.top.getByRole('tab', { name: 'Tasks' }).click();
+}
+
+const card = (title: string) => phone.top.getByRole('article').filter({ hasText: title });
+const text = (part: string | RegExp) => phone.top.getByText(part);
+const outcomes = () =>
+  application.platform.data.completions.map(({ idTask, done, observations }) => [idTask, done, observations]);
+
+test('a dose taken without a network counts as taken, and reaches the care team once', async () => {
+  const dose = makeDue(seeded('Ramipril'));
+  await openTasks('anna');
+  await card('Ramipril').waitFor();
+  await phone.change({ network: 'none' });
+  const done = card('Ramipril').getByRole('button', { name: 'Done', exact: true });
+  await done.click();
+  await text('1 done').waitFor();
+  expect(await done.count()).toBe(0);
+  expect(outcomes()).toEqual([]);
+
+  await phone.change({ network: 'wifi' });
+  await expect.poll(outcomes).toEqual([[dose.id, true, '']]);
+  await phone.top.getByRole('button', { name: 'Next week' }).click();
+  await phone.top.getByRole('button', { name: 'Previous week' }).click();
+  await text('1 done').waitFor();
+  expect(outcomes()).toHaveLength(1);
+});
+
+test('a measurement that was asked for is done once its value has arrived', async () => {
+  const weighing = application.platform.data.tasks.find(
+    ({ patient, dataTypeGroupCode }) => patient === 'anna' && dataTypeGroupCode === 'WGT',
+  )!;
+  makeDue(weighing);
+  await openTasks('anna');
+  await card('Measure: Weight').getByRole('button', { name: 'Measure', exact: true }).click();
+  await phone.button('Type it in yourself').click();
+  await phone.button('Next').click();
+  await phone.button('Keep').click();
+  expect(outcomes()).toEqual([]);
+  await phone.button('Next').click();
+  await phone.button('Send').click();
+  await expect.poll(outcomes).toEqual([[weighing.id, true, '']]);
+  await text('1 done').waitFor();
+});
+
+test('who can’t do a task says why, and sees what was said', async () => {
+  const walk = makeDue(seeded('A walk'));
+  await openTasks('anna');
+  await card('A walk').getByRole('button', { name: 'Task' }).click();
+  await phone.button("I can't").click();
+  await phone.button('Send').click();
+  await text('Please write a few words.').waitFor();
+  await phone.top.getByRole('textbox').fill('My knee hurts');
+  await phone.button('Send').click();
+  await text('My knee hurts').waitFor();
+  await text('Not done').waitFor();
+  expect(outcomes()).toEqual([[walk.id, false, 'My knee hurts']]);
+});
+
+test('a reminder is written, moved and deleted', async () => {
+  await openTasks('anna');
+  await phone.button('Add something').click();
+  await phone.button('Add a reminder').click();
+  await phone.top.getByRole('textbox', { name: 'Title' }).fill('Water the plants');
+  expect(await phone.button('Done').isEnabled()).toBe(false);
+  await phone.button(/^From/).click();
+  await phone.button('Done').click();
+  await phone.button('Done').click();
+  const reminder = phone.top.getByRole('button', { name: 'Water the plants' });
+  await reminder.click();
+  await phone.button('Change').click();
+  await phone.button(/^From/).click();
+  await phone.button('Done').click();
+  await phone.button('Done').click();
+  await reminder.click();
+  await phone.button('Delete').click();
+  await phone.button('Delete').click();
+  await phone.top.getByTestId('home').waitFor();
+  expect(await reminder.count()).toBe(0);
+  expect(application.platform.refusals).toEqual([]);
+});
+
+test('a carer plans a task for a patient', async () => {
+  await openTasks('marco');
+  await phone.button('Add something').click();
+  await phone.button('Plan a task').click();
+  await phone.button('Task').click();
+  await phone.button('Next').click();
+  await text('Anna Lindqvist').click();
+  await phone.button('Next').click();
+  await text('The patient').click();
+  // The system's back leads to the question before.
+  await phone.pressBack();
+  await text('For whom is it?').waitFor();
+  await phone.button('Next').click();
+  await phone.button('Next').click();
+  await phone.button('Choose the task').click();
+  await phone.top.getByRole('searchbox').fill('dréssing');
+  await phone.button('Change the dressing').click();
+  await phone.button(/^Until/).click();
+  await phone.button('Done').click();
+  await phone.button('Done').click();
+  await text('The task is planned.').waitFor();
+  const planned = application.platform.data.tasks.at(-1);
+  expect(planned).toMatchObject({ title: 'Change the dressing', patient: 'anna', executant: 'anna' });
+});

@@ -1,0 +1,32 @@
+import { ViewState } from '@/core/domain/base_controller';
+import { useController, useLocalizations } from '@/core/domain/use_controller';
+import { getIt } from '@/core/injection/get_it';
+import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
+import { SectionHeader } from '@/core/ui/section_header';
+import { occurrenceKey } from '../domain/occurrence';
+import { TaskController } from '../domain/task.controller';
+import { isWanted } from '../domain/wanted_tasks';
+import { TaskCardWidget } from './task_card.widget';
+
+const shownTasks = 4;
+
+/** What is to do next today, for a summary. */
+export function NextTasksSection({ onSeeAll }: { onSeeAll: () => void }) {
+  const texts = useLocalizations();
+  const controller = useController(getIt(TaskController));
+  const { viewState, dayTasks, dayReminders, numberOfDayTasksToDo } = controller;
+  const hasFailed = viewState === ViewState.error;
+  if (!hasFailed && dayTasks.length + dayReminders.length === 0) return null;
+  const next = dayTasks.filter((task) => !task.executed && isWanted(task)).slice(0, shownTasks);
+  return (
+    <section className="flex flex-col gap-12">
+      <SectionHeader title={texts.text('summaryTab.nextTasks')} onSeeAll={onSeeAll} />
+      {hasFailed && <LoadingLocalizedErrorMessage />}
+      {!hasFailed &&
+        next.map((task) => <TaskCardWidget key={occurrenceKey(task)} task={task} isFromSummary />)}
+      {!hasFailed && dayTasks.length > 0 && numberOfDayTasksToDo === 0 && (
+        <p className="text-center">{texts.text('summaryTab.noTasksToday')}</p>
+      )}
+    </section>
+  );
+}

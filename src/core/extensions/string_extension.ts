@@ -8,6 +8,9 @@ export const StringExtension = {
     return date;
   },
 
+  /** For a word of a sentence that stands alone. */
+  capitalized: (text: string) => text.slice(0, 1).toUpperCase() + text.slice(1),
+
   toBoolean: (text: string) => !['0', 'false', ''].includes(text),
 };
 

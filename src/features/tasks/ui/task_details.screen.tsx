@@ -2,6 +2,7 @@ import { useConnectivity } from '@/core/connectivity/use_connectivity';
 import { Customizations } from '@/core/customizations/customizations';
 import { ViewState } from '@/core/domain/base_controller';
 import { useController, useLocalizations } from '@/core/domain/use_controller';
+import { StringExtension } from '@/core/extensions/string_extension';
 import { getIt } from '@/core/injection/get_it';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { useRoute } from '@/core/navigation/route_context';
@@ -141,9 +142,7 @@ function Result({ task }: { task: TaskModel }) {
       icon={isDone ? 'assets/images/done.svg' : 'assets/images/missing.svg'}
       className={isDone ? 'text-readable-green' : 'text-alert'}
     >
-      <span className="inline-block first-letter:uppercase">
-        {texts.text(`tasksTab.${isDone ? 'done' : 'rejected'}`)}
-      </span>
+      {StringExtension.capitalized(texts.text(`tasksTab.${isDone ? 'done' : 'rejected'}`))}
     </IconLine>
   );
 }

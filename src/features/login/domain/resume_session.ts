@@ -3,7 +3,6 @@ import { getIt } from '@/core/injection/get_it';
 import { sessionLifecycle } from '@/core/listeners/lifecycle.listener';
 import { sessionManager } from '@/core/session/session_manager';
 import { UserRepository } from '@/features/account/data/user.repository';
-import { WebRTCController } from '@/features/calls/domain/webrtc.controller';
 import * as Utils from '@/utils/utils';
 
 /**
@@ -12,8 +11,17 @@ import * as Utils from '@/utils/utils';
  */
 export function resumeSession() {
   sessionManager.logIn();
-  getIt(WebRTCController).connectToSignalingServer();
+  untilAnswered(connectForCalls);
   if (!sessionManager.userProfile) untilAnswered(loadProfile);
+}
+
+/** What calls need is not loaded before somebody has signed in. */
+async function connectForCalls(): Promise<boolean> {
+  const { username } = sessionManager.credentials;
+  const { WebRTCController } = await import('@/features/calls/domain/webrtc.controller');
+  const isSamePerson = sessionManager.isLoggedIn && username === sessionManager.credentials.username;
+  if (isSamePerson) getIt(WebRTCController).connectToSignalingServer();
+  return true;
 }
 
 async function loadProfile(): Promise<boolean> {

@@ -1,16 +1,15 @@
 import { ViewState } from '@/core/domain/base_controller';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { useRouteController } from '@/core/navigation/route_context';
-import { DateError } from '@/features/tasks/ui/planning/date_error';
-import { DateRow } from '@/features/tasks/ui/planning/date_row';
 import { ScheduleForm } from '@/features/tasks/ui/planning/schedule_form';
 import { EditReminderController } from '../domain/edit_reminder.controller';
+import { ReminderDates } from './reminder_dates';
 
 /** Moves a reminder to another time. */
 export function EditReminderScreen() {
   const texts = useLocalizations();
   const controller = useRouteController(EditReminderController);
-  const { start, end, hasDateError, viewState } = controller;
+  const { hasDateError, viewState } = controller;
   return (
     <ScheduleForm
       title={texts.text('editReminderScreen.title')}
@@ -22,21 +21,7 @@ export function EditReminderScreen() {
         error: texts.text('editReminderScreen.errorMsg'),
       }}
     >
-      <DateRow
-        label="from"
-        kind="dayAndTime"
-        date={start}
-        hasError={hasDateError}
-        onSelected={(date) => controller.setStart(date)}
-      />
-      <DateRow
-        label="until"
-        kind="dayAndTime"
-        date={end}
-        hasError={hasDateError}
-        onSelected={(date) => controller.setEnd(date)}
-      />
-      {hasDateError && <DateError />}
+      <ReminderDates controller={controller} />
     </ScheduleForm>
   );
 }

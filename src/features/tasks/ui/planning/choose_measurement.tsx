@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { CustomSearchBar } from '@/core/ui/custom_searchbar';
 import { MeasurementConstants } from '@/resources/measurement_constants';
-import { searchByName } from '../../domain/planning/search';
+import * as Utils from '@/utils/utils';
 import type { StepProps } from './add_task.screen';
 import { ChoiceTile } from './choice_tile';
 
@@ -10,7 +10,7 @@ import { ChoiceTile } from './choice_tile';
 export function ChooseMeasurementScreen({ controller }: StepProps) {
   const texts = useLocalizations();
   const [term, setTerm] = useState('');
-  const found = searchByName(controller.taskDefinitions, term, ({ taskName }) => taskName);
+  const found = controller.taskDefinitions.filter(({ taskName }) => Utils.isFound(term, taskName));
   return (
     <>
       <h2 className="pb-16 font-semibold text-16">{texts.text('addTaskScreen.chooseMeasurements')}</h2>

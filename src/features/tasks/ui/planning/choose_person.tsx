@@ -5,7 +5,7 @@ import { CheckSquare } from '@/core/ui/checkbox.widget';
 import { CustomSearchBar } from '@/core/ui/custom_searchbar';
 import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
-import { searchByName } from '../../domain/planning/search';
+import * as Utils from '@/utils/utils';
 import type { StepProps } from './add_task.screen';
 
 /** For whom the task is. */
@@ -15,7 +15,7 @@ export function ChoosePatientScreen({ controller }: StepProps) {
   const { patients, hasPatientsError, selectedPatientId } = controller;
   if (hasPatientsError) return <LoadingLocalizedErrorMessage topPadding={48} />;
   if (!patients) return <LoadingIndicator />;
-  const found = searchByName(patients, term, ({ name }) => name);
+  const found = patients.filter(({ name }) => Utils.isFound(term, name));
   return (
     <>
       <h2 className="pb-16 font-semibold text-16">{texts.text('addTaskScreen.choosePatients')}</h2>

@@ -3,8 +3,8 @@ import { useLocalizations } from '@/core/domain/use_controller';
 import { useRoute } from '@/core/navigation/route_context';
 import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { CustomSearchBar } from '@/core/ui/custom_searchbar';
+import * as Utils from '@/utils/utils';
 import type { TaskDefinitionModel } from '../../data/task_properties.model';
-import { searchByName } from '../../domain/planning/search';
 
 interface ChooseTaskNameScreenProps {
   definitions: readonly TaskDefinitionModel[];
@@ -20,7 +20,7 @@ function ChooseTaskNameScreen({ definitions, onSelected }: ChooseTaskNameScreenP
   const texts = useLocalizations();
   const route = useRoute();
   const [term, setTerm] = useState('');
-  const found = searchByName(definitions, term, ({ taskName }) => taskName);
+  const found = definitions.filter(({ taskName }) => Utils.isFound(term, taskName));
 
   function select(definition: TaskDefinitionModel) {
     onSelected(definition);

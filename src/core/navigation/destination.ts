@@ -20,6 +20,8 @@ type ComingRoute =
   | '/files_screen'
   | '/full_history_screen'
   | '/help_material_screen'
+  | '/measurement_history_screen'
+  | '/patient_geolocation_screen'
   | '/settings_screen'
   | '/user_devices_screen';
 
@@ -37,7 +39,7 @@ export type Destination = Known | { route: Exclude<ComingRoute, RouteName>; args
 
 export const isAvailable = ({ route }: Destination) => Router.hasRoute(route);
 
-const pageOf = ({ route, args }: Destination) => Router.generateRoute(route, args)!;
+export const pageOf = ({ route, args }: Destination) => Router.generateRoute(route, args)!;
 
 /** Opens a screen from a menu that stays open below it, or in another way than by its name. */
 export function openDestination(

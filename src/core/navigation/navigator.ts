@@ -81,20 +81,8 @@ export class Navigator extends ChangeNotifier {
   private open(build: () => Promise<Page>, transition?: Transition): RouteEntry {
     const entry = new RouteEntry(undefined, this.onClose, transition);
     this.add(entry);
-    this.load(entry, build);
+    entry.load(build, () => this.notifyListeners());
     return entry;
-  }
-
-  /** Also tries again, after a part of the application could not be loaded. */
-  private load(entry: RouteEntry, build: () => Promise<Page>) {
-    build()
-      .then(
-        (page) => entry.open(page),
-        (error: unknown) => {
-          entry.failure = { error, retry: () => this.load(entry, build) };
-        },
-      )
-      .finally(() => this.notifyListeners());
   }
 
   private add(entry: RouteEntry) {

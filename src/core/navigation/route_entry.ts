@@ -54,7 +54,19 @@ export class RouteEntry<Result = unknown> {
     });
   }
 
-  open(page: Page) {
+  /** Also tries again, after a part of the application could not be loaded. */
+  load(build: () => Promise<Page>, onChange: () => void) {
+    build()
+      .then(
+        (page) => this.open(page),
+        (error: unknown) => {
+          this.failure = { error, retry: () => this.load(build, onChange) };
+        },
+      )
+      .finally(onChange);
+  }
+
+  private open(page: Page) {
     if (this.isClosing) {
       page.controller?.dispose();
       return;

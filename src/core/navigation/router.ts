@@ -1,5 +1,6 @@
 import type { ComponentType } from 'react';
 import type { AvailableHelpVideo } from '@/features/help_material/data/available_help_video.model';
+import type { TabType } from '@/features/patients/domain/tab_type';
 import type { AvailableSurveyModel } from '@/features/surveys/data/available_survey.model';
 import type { SurveyModel } from '@/features/surveys/data/survey.model';
 import type { NextRoute } from '@/features/terms_of_use/ui/go_on';
@@ -107,6 +108,22 @@ export const routes = {
         import('@/features/home/domain/home_screen.controller'),
       ]),
     ([{ HomeScreen }, { HomeScreenController }]) => page(HomeScreen, new HomeScreenController()),
+  ),
+  '/patient_details_screen': route(
+    () =>
+      Promise.all([
+        import('@/features/patients/ui/patient_details.screen'),
+        import('@/features/patients/domain/patient_details.controller'),
+      ]),
+    (
+      [{ PatientDetailsScreen, openTab, followPatient }, { PatientDetailsScreenController }],
+      args: { initialTabKey: TabType },
+    ) =>
+      page(
+        PatientDetailsScreen,
+        new PatientDetailsScreenController(args.initialTabKey, openTab),
+        followPatient,
+      ),
   ),
   '/user_profile_screen': route(
     () =>

@@ -22,14 +22,7 @@ export function ChoiceCard(props: ChoiceCardProps) {
   const { title, options, initialIndex, onKeep, allowsNone = false, className } = props;
   const texts = useLocalizations();
   const route = useRoute();
-  const name = useId();
   const [chosen, setChosen] = useState(initialIndex);
-  const list = useRef<HTMLDivElement>(null);
-
-  useEffect(() => {
-    const option = list.current!.children[chosen] as HTMLElement | undefined;
-    if (option) scrollToMiddle(list.current!, option);
-  }, [chosen]);
 
   function keep() {
     onKeep(chosen);
@@ -38,24 +31,7 @@ export function ChoiceCard(props: ChoiceCardProps) {
 
   return (
     <DialogCard title={title} className={className}>
-      <div ref={list} className="relative min-h-0 grow overflow-y-auto" role="radiogroup" aria-label={title}>
-        {options.map((option, index) => (
-          <label
-            key={option}
-            className="relative flex h-48 cursor-pointer items-center justify-between px-22 font-semibold has-checked:text-readable-blue has-focus-visible:bg-main-blue/10"
-          >
-            <input
-              type="radio"
-              className="sr-only"
-              name={name}
-              checked={index === chosen}
-              onChange={() => setChosen(index)}
-            />
-            {option}
-            {index === chosen && <AppImage asset="assets/images/check.svg" className="size-20" />}
-          </label>
-        ))}
-      </div>
+      <OptionList title={title} options={options} chosen={chosen} onChoose={setChosen} />
       <button
         type="button"
         className="flex h-48 w-full shrink-0 items-center justify-center gap-4 border-dark-blue/15 border-t font-semibold text-readable-blue disabled:text-dark-blue/50"
@@ -66,6 +42,47 @@ export function ChoiceCard(props: ChoiceCardProps) {
         {texts.text('addTaskScreen.keep')}
       </button>
     </DialogCard>
+  );
+}
+
+interface OptionListProps {
+  /** For those who can't see what stands above it. */
+  title: string;
+  options: readonly string[];
+  /** -1 for none. */
+  chosen: number;
+  onChoose: (index: number) => void;
+}
+
+/** Options of which one can be chosen; it scrolls in the room that it is given. */
+export function OptionList({ title, options, chosen, onChoose }: OptionListProps) {
+  const name = useId();
+  const list = useRef<HTMLDivElement>(null);
+
+  useEffect(() => {
+    const option = list.current!.children[chosen] as HTMLElement | undefined;
+    if (option) scrollToMiddle(list.current!, option);
+  }, [chosen]);
+
+  return (
+    <div ref={list} className="relative min-h-0 grow overflow-y-auto" role="radiogroup" aria-label={title}>
+      {options.map((option, index) => (
+        <label
+          key={option}
+          className="relative flex h-48 cursor-pointer items-center justify-between px-22 font-semibold has-checked:text-readable-blue has-focus-visible:bg-main-blue/10"
+        >
+          <input
+            type="radio"
+            className="sr-only"
+            name={name}
+            checked={index === chosen}
+            onChange={() => onChoose(index)}
+          />
+          {option}
+          {index === chosen && <AppImage asset="assets/images/check.svg" className="size-20" />}
+        </label>
+      ))}
+    </div>
   );
 }
 

@@ -1,4 +1,4 @@
-import { type PointerEvent, type ReactNode, useRef, useState } from 'react';
+import { type PointerEvent, type ReactNode, type Ref, useRef, useState } from 'react';
 import { useLocalizations } from '../domain/use_controller';
 import { BuildContextExtensions } from '../extensions/build_context_extensions';
 import { AppImage } from './app_image';
@@ -11,15 +11,18 @@ const slightest = 8;
 interface PullToRefreshProps {
   onRefresh: () => void;
   children: ReactNode;
+  /** The element that scrolls, for a list that draws only what is seen. */
+  scroller?: Ref<HTMLDivElement>;
 }
 
 /** A list that is loaded anew when it is pulled down from its top, by finger or mouse. The keyboard finds a button. */
-export function PullToRefresh({ onRefresh, children }: PullToRefreshProps) {
+export function PullToRefresh({ onRefresh, children, scroller }: PullToRefreshProps) {
   const texts = useLocalizations();
   const [isAtTop, setAtTop] = useState(true);
   const { distance, handlers } = usePull(isAtTop, onRefresh);
   return (
     <div
+      ref={scroller}
       className="relative h-full overflow-y-auto overscroll-contain"
       onScroll={({ currentTarget }) => setAtTop(currentTarget.scrollTop <= 0)}
     >

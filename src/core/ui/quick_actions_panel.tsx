@@ -58,13 +58,10 @@ function Option({ label, icon, needsNetwork = false, action }: QuickAction) {
   );
 }
 
-/** A plus sign that stands as a cross while the panel is open. */
-export function TurningPlus({ className }: { className: string }) {
-  const { isClosing } = useRoute();
-  return (
-    <AppImage
-      asset="assets/images/add.svg"
-      className={`transition-transform duration-150 starting:rotate-0 ${isClosing ? '' : 'rotate-45'} ${className}`}
-    />
-  );
-}
+/** A plus sign that turns into a cross when the panel opens. */
+export const TurningPlus = ({ isOpen, className }: { isOpen: boolean; className: string }) => (
+  <AppImage
+    asset="assets/images/add.svg"
+    className={`transition-transform duration-150 starting:rotate-0 ${isOpen ? 'rotate-45' : ''} ${className}`}
+  />
+);

@@ -1,10 +1,11 @@
 import { BaseController } from '@/core/domain/base_controller';
 import { getIfMade, getIt } from '@/core/injection/get_it';
 import { sessionManager } from '@/core/session/session_manager';
+import { WebRTCController } from '@/features/calls/domain/webrtc.controller';
 import { MeasurementController } from '@/features/measurements/domain/measurement.controller';
 import { NotificationController } from '@/features/notifications/domain/notification.controller';
+import { loadPersonInView } from '@/features/patients/domain/load_person_in_view';
 import { PatientController } from '@/features/patients/domain/patient.controller';
-import { SurveyController } from '@/features/surveys/domain/survey.controller';
 import { TasksRepository } from '@/features/tasks/data/tasks.repository';
 import { TaskController } from '@/features/tasks/domain/task.controller';
 import * as Utils from '@/utils/utils';
@@ -34,6 +35,8 @@ export class HomeScreenController extends BaseController {
     );
     this.showFirstTab();
     if (sessionManager.dataReloadPending) this.reloadData();
+    // One whose notification has opened the application.
+    getIt(WebRTCController).takePendingCall();
   }
 
   /** Null until it is loaded. */
@@ -62,23 +65,19 @@ export class HomeScreenController extends BaseController {
     this.notifyListeners();
   }
 
-  /** Loads anew what the tabs show. */
+  /** Loads anew what needs attention now. */
   refresh() {
     if (!sessionManager.isLoggedIn) return;
     getIfMade(MeasurementController)?.getLastMeasurements().catch(Utils.logFailure);
-    getIfMade(TaskController)?.getTasks().catch(Utils.logFailure);
+    getIfMade(TaskController)?.getTasks({ updateFromSummary: true }).catch(Utils.logFailure);
+    getIfMade(PatientController)?.getData().catch(Utils.logFailure);
   }
 
-  /** A logout has emptied the controllers that live on. Those that nobody has used yet load by themselves. */
+  /** A logout has emptied the controllers that live on. */
   private reloadData() {
     sessionManager.dataReloadPending = false;
-    const loads = [
-      getIfMade(SurveyController)?.getSurveys(),
-      getIfMade(MeasurementController)?.loadData(),
-      getIfMade(PatientController)?.getData(),
-      getIfMade(NotificationController)?.getNotifications(),
-    ];
-    for (const load of loads) load?.catch(Utils.logFailure);
-    getIfMade(TaskController)?.init();
+    loadPersonInView();
+    getIfMade(PatientController)?.getData().catch(Utils.logFailure);
+    getIfMade(NotificationController)?.getNotifications().catch(Utils.logFailure);
   }
 }

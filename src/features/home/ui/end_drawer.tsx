@@ -26,7 +26,7 @@ export function EndDrawer({ controller }: { controller: HomeScreenController }) 
       aria-label={texts.text('core.close')}
       onClick={() => route.close()}
     >
-      <TurningPlus className="size-32" />
+      <TurningPlus isOpen={!route.isClosing} className="size-32" />
     </button>
   );
   return <QuickActionsPanel actions={quickActions(requestAppointment)} header={closeButton} />;

@@ -4,26 +4,34 @@ import type { TextKey } from '@/core/localization/text_key';
 import type { Destination } from '@/core/navigation/destination';
 import { sessionManager } from '@/core/session/session_manager';
 import type { QuickAction } from '@/core/ui/quick_actions_panel';
+import type { TabLook } from '@/core/ui/tab_strip';
 import { HealthTab } from '@/features/measurements/ui/health_tab';
 import { NotificationTab } from '@/features/notifications/ui/notification_tab';
+import { PatientTab } from '@/features/patients/ui/patient_tab';
 import { TasksTab } from '@/features/tasks/ui/tasks_tab';
 import type { ImageAsset } from '@/resources/image_assets';
 import type { HomeTab } from '../domain/home_tabs';
-
-interface TabLook {
-  title: TextKey;
-  icon: ImageAsset;
-  selectedIcon: ImageAsset;
-  Body: ComponentType;
-}
+import { SummaryTab } from './summary_tab';
 
 /** What a tab shows. One that is missing here is left out. */
-export const tabLooks: Partial<Record<HomeTab, TabLook>> = {
+export const tabLooks: Partial<Record<HomeTab, TabLook & { Body: ComponentType }>> = {
+  summary: {
+    title: 'homeScreen.summaryTitle',
+    icon: 'assets/images/home.svg',
+    selectedIcon: 'assets/images/home-filled.svg',
+    Body: SummaryTab,
+  },
   health: {
     title: 'homeScreen.healthTitle',
     icon: 'assets/images/health.svg',
     selectedIcon: 'assets/images/health-filled.svg',
     Body: HealthTab,
+  },
+  patients: {
+    title: 'homeScreen.patientTitle',
+    icon: 'assets/images/patients.svg',
+    selectedIcon: 'assets/images/patients-filled.svg',
+    Body: PatientTab,
   },
   tasks: {
     title: 'homeScreen.tasksTitle',

@@ -1,10 +1,7 @@
 import { ViewState } from '@/core/domain/base_controller';
 import { useController, useLocalizations } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
-import { rootNavigator } from '@/core/navigation/navigator';
-import { sessionManager } from '@/core/session/session_manager';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
-import { AppImage } from '@/core/ui/app_image';
 import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { PullToRefresh } from '@/core/ui/pull_to_refresh';
@@ -12,6 +9,7 @@ import * as Utils from '@/utils/utils';
 import { MeasurementController } from '../domain/measurement.controller';
 import { HealthSummary } from './health_summary';
 import { LastMeasurementCard } from './last_measurement_card';
+import { NoMeasurements } from './no_measurements';
 
 /** How the patient in view is doing: the general state, and the last measurement of each kind. */
 export function HealthTab() {
@@ -52,27 +50,6 @@ function LoadingFailure({ onRetry }: { onRetry: () => void }) {
     <div className="grid gap-20 px-20 pt-48">
       <LoadingLocalizedErrorMessage sidePadding={0} />
       <AppButtonWidget text={texts.text('homeScreen.retry')} onTap={onRetry} />
-    </div>
-  );
-}
-
-function NoMeasurements({ hasDevices }: { hasDevices: boolean }) {
-  const texts = useLocalizations();
-  const own = hasDevices ? 'noMeasurements' : 'noMeasurementsNoDevices';
-  return (
-    <div className="flex h-full flex-col items-center gap-20 overflow-y-auto px-20 py-48">
-      <span className="grid size-140 shrink-0 place-items-center rounded-140 bg-main-blue/10 text-main-blue/60">
-        <AppImage asset="assets/images/home-measurements.svg" className="size-88" />
-      </span>
-      <p className="text-center">
-        {texts.text(`summaryTab.${sessionManager.selectedPatient ? 'noMeasurementsPatient' : own}`)}
-      </p>
-      {hasDevices && (
-        <AppButtonWidget
-          text={texts.text('summaryTab.addMeasurement')}
-          onTap={() => rootNavigator.pushNamed('/measurement_screen')}
-        />
-      )}
     </div>
   );
 }

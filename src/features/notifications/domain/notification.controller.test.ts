@@ -37,15 +37,15 @@ test('every notification is listed once, though a page fails and new ones come i
 });
 
 test('what was on show is no longer new, once the server has kept that', async () => {
-  const unseen = () => controller.notifications.filter(({ watched }) => !watched);
+  const unseen = () =>
+    demo.data.notifications.filter(({ username, watched }) => username === 'anna' && !watched).length;
+  const showAll = () =>
+    Promise.all(controller.notifications.map((each) => controller.setNotificationViewed(each)));
   demo.faults.add({ path: '*/Viewed', status: 403, times: 1 });
-  await controller.setNotificationViewed(unseen()[0]!);
-  expect([unseen().length, controller.hasNewNotifications]).toEqual([3, true]);
-  for (const notification of unseen()) await controller.setNotificationViewed(notification);
-  expect(controller.hasNewNotifications).toBe(false);
-  expect(demo.data.notifications.filter(({ username, watched }) => username === 'anna' && !watched)).toEqual(
-    [],
-  );
+  await showAll();
+  expect([unseen(), controller.hasNewNotifications]).toEqual([1, true]);
+  await showAll();
+  expect([unseen(), controller.hasNewNotifications]).toEqual([0, false]);
 });
 
 test('a failed load is not taken for "nothing new"', async () => {

@@ -15,7 +15,8 @@ export class NotificationController extends BaseController {
   private pageNumber = 1;
   /** Only the answers to the latest load count. */
   private latestLoad = {};
-  private readonly marksOnTheirWay = new Set<number>();
+  /** The server knows of these, or is being told. */
+  private readonly seen = new Set<number | null>();
 
   constructor() {
     super();
@@ -47,16 +48,12 @@ export class NotificationController extends BaseController {
     this.notifyListeners();
   }
 
-  /** It has been on show. Nothing is drawn anew for that: it keeps the look of a new one while it is read. */
-  async setNotificationViewed({ idNotification }: NotificationModel) {
-    if (idNotification === null || this.marksOnTheirWay.has(idNotification)) return;
-    this.marksOnTheirWay.add(idNotification);
-    const isKept = await notificationsRepository.setNotificationViewed(idNotification);
-    this.marksOnTheirWay.delete(idNotification);
-    if (!isKept) return;
-    this.notifications = this.notifications.map((each) =>
-      each.idNotification === idNotification ? each.copyWith({ watched: true }) : each,
-    );
+  /** It has been on show. It keeps the look of a new one until the list is loaded again. */
+  async setNotificationViewed({ idNotification, watched }: NotificationModel) {
+    if (watched || idNotification === null || this.seen.has(idNotification)) return;
+    this.seen.add(idNotification);
+    if (await notificationsRepository.setNotificationViewed(idNotification)) this.notifyListeners();
+    else this.seen.delete(idNotification);
   }
 
   get hasNotifications() {
@@ -64,7 +61,9 @@ export class NotificationController extends BaseController {
   }
 
   get hasNewNotifications() {
-    return this.viewState === ViewState.idle && this.notifications.some(({ watched }) => !watched);
+    const isNew = ({ idNotification, watched }: NotificationModel) =>
+      !watched && !this.seen.has(idNotification);
+    return this.viewState === ViewState.idle && this.notifications.some(isNew);
   }
 
   private getPage(pageNumber: number) {

@@ -6,14 +6,14 @@ import { getNotificationAge } from './notification_age';
 
 interface NotificationRowProps {
   notification: NotificationModel;
-  /** Called while it is new, whenever it comes into view. */
+  /** Called whenever it comes into view. */
   onSeen: () => void;
 }
 
 export function NotificationRow({ notification, onSeen }: NotificationRowProps) {
   const texts = useLocalizations();
   const { isAlert, watched, message, date } = notification;
-  const row = useWhenVisible<HTMLLIElement>(() => !watched && onSeen());
+  const row = useWhenVisible<HTMLLIElement>(onSeen);
   return (
     <li
       ref={row}

@@ -1,0 +1,97 @@
+import { useConnectivity } from '@/core/connectivity/use_connectivity';
+import { ViewState } from '@/core/domain/base_controller';
+import { useController } from '@/core/domain/use_controller';
+import { getIt } from '@/core/injection/get_it';
+import { useRouteController } from '@/core/navigation/route_context';
+import { sessionManager } from '@/core/session/session_manager';
+import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
+import { LoadingIndicator } from '@/core/ui/loading_indicator';
+import { PullToRefresh } from '@/core/ui/pull_to_refresh';
+import { MeasurementController } from '@/features/measurements/domain/measurement.controller';
+import { LastMeasurementsSection } from '@/features/measurements/ui/last_measurements_section';
+import { NoMeasurements } from '@/features/measurements/ui/no_measurements';
+import { PatientController } from '@/features/patients/domain/patient.controller';
+import { PatientArea } from '@/features/patients/ui/patient_area';
+import { ReminderCard } from '@/features/reminders/ui/reminder_card';
+import { NewSurveyCard } from '@/features/surveys/ui/new_survey_card';
+import { TaskController } from '@/features/tasks/domain/task.controller';
+import { NextTasksSection } from '@/features/tasks/ui/next_tasks_section';
+import { NoTasks } from '@/features/tasks/ui/no_tasks';
+import { HomeScreenController } from '../domain/home_screen.controller';
+import { useHomeNews } from './home_news';
+
+const shownReminders = 4;
+
+/** What needs attention now. */
+export function SummaryTab() {
+  const home = useRouteController(HomeScreenController);
+  const measurements = useController(getIt(MeasurementController));
+  const tasks = useController(getIt(TaskController));
+  const patients = useController(getIt(PatientController));
+  const sources = [measurements, tasks, patients];
+  if (sources.some(({ viewState }) => viewState === ViewState.busy)) return <LoadingIndicator />;
+  return (
+    <PullToRefresh onRefresh={() => home.refresh()}>
+      {sessionManager.hasProfile(['USR', 'INS']) ? <PatientSummary /> : <CarerSummary />}
+    </PullToRefresh>
+  );
+}
+
+function PatientSummary() {
+  const home = useRouteController(HomeScreenController);
+  const hasNewSurvey = useHomeNews().includes('/survey_screen');
+  const { isMeasurementListEmpty, hasDevices } = useController(getIt(MeasurementController));
+  const { dayTasks, dayReminders } = useController(getIt(TaskController));
+  const hasNothing = !hasNewSurvey && dayTasks.length + dayReminders.length === 0;
+  if (isMeasurementListEmpty && hasNothing) return <NoMeasurements hasDevices={hasDevices} />;
+  return (
+    <div className="flex flex-col gap-24 p-20">
+      {hasNewSurvey && <NewSurveyCard />}
+      {sessionManager.takeMeasurements && (
+        <LastMeasurementsSection onSeeAll={() => home.setSelectedTab('health')} />
+      )}
+      <Today />
+    </div>
+  );
+}
+
+function CarerSummary() {
+  const home = useRouteController(HomeScreenController);
+  const patients = useController(getIt(PatientController));
+  const { dayTasks, dayReminders, viewState } = useController(getIt(TaskController));
+  const { criticalPatients, patientsWithPendingTasks, areListsEmpty } = patients;
+  const hasFailed = [patients.viewState, viewState].includes(ViewState.error);
+  const hasNothingToday = dayTasks.length + dayReminders.length === 0;
+  const canAdd = useConnectivity() && sessionManager.hasProfile(['FCT', 'ICT']);
+  if (areListsEmpty && hasNothingToday && !hasFailed) return <NoTasks canAdd={canAdd} />;
+  const area = { onSeeAll: () => home.setSelectedTab('patients') };
+  return (
+    <div className="flex flex-col gap-24 p-20">
+      {patients.viewState === ViewState.error && <LoadingLocalizedErrorMessage />}
+      <PatientArea
+        {...area}
+        reason="critical"
+        isAlone={hasNothingToday && patientsWithPendingTasks.length === 0}
+      />
+      <PatientArea
+        {...area}
+        reason="pendingTasks"
+        isAlone={hasNothingToday && criticalPatients.length === 0}
+      />
+      <Today />
+    </div>
+  );
+}
+
+function Today() {
+  const home = useRouteController(HomeScreenController);
+  const { dayReminders } = useController(getIt(TaskController));
+  return (
+    <>
+      <NextTasksSection onSeeAll={() => home.setSelectedTab('tasks')} />
+      {dayReminders.slice(0, shownReminders).map((reminder) => (
+        <ReminderCard key={reminder.taskInformation.id} reminder={reminder} />
+      ))}
+    </>
+  );
+}

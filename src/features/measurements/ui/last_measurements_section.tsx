@@ -1,0 +1,45 @@
+import { ViewState } from '@/core/domain/base_controller';
+import { useController, useLocalizations } from '@/core/domain/use_controller';
+import { getIt } from '@/core/injection/get_it';
+import { type Destination, isAvailable, openDestination } from '@/core/navigation/destination';
+import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
+import { SectionHeader } from '@/core/ui/section_header';
+import type { MeasurementModel } from '@/models/measurement.model';
+import * as Utils from '@/utils/utils';
+import { MeasurementController } from '../domain/measurement.controller';
+import { SquareMeasurementCard } from './square_measurement_card';
+
+/** The two latest measurements of the patient in view, for a summary. */
+export function LastMeasurementsSection({ onSeeAll }: { onSeeAll: () => void }) {
+  const texts = useLocalizations();
+  const controller = useController(getIt(MeasurementController));
+  if (controller.isMeasurementListEmpty) return null;
+  const latest = controller.lastMeasurements?.slice(0, 2) ?? [];
+  return (
+    <section>
+      <SectionHeader title={texts.text('summaryTab.lastMeasurements')} onSeeAll={onSeeAll} />
+      {controller.viewState === ViewState.error ? (
+        <LoadingLocalizedErrorMessage topPadding={8} />
+      ) : (
+        <div className="flex justify-between gap-8 pt-8">
+          {latest.map((measurement) => (
+            <SquareMeasurementCard
+              key={measurement.dataTypeGroupCode}
+              measurement={measurement}
+              measurementController={controller}
+              onTap={wayToHistory(measurement)}
+            />
+          ))}
+        </div>
+      )}
+    </section>
+  );
+}
+
+function wayToHistory(measurement: MeasurementModel) {
+  const history: Destination = {
+    route: '/measurement_history_screen',
+    args: { lastMeasurementKey: measurement },
+  };
+  return isAvailable(history) ? () => void openDestination(history).catch(Utils.logFailure) : undefined;
+}

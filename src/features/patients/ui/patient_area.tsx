@@ -1,0 +1,110 @@
+import { useController, useLocalizations } from '@/core/domain/use_controller';
+import { getIt } from '@/core/injection/get_it';
+import { sessionManager } from '@/core/session/session_manager';
+import { AppImage } from '@/core/ui/app_image';
+import { CircleAuthorizedImage } from '@/core/ui/authorized_image';
+import { SectionHeader } from '@/core/ui/section_header';
+import type { PatientStatus } from '@/models/patient.model';
+import { PatientController } from '../domain/patient.controller';
+import { PatientFilter } from '../domain/patient_filter';
+import { healthOf, outsideBounds } from '../domain/patient_health';
+import { TabType } from '../domain/tab_type';
+import { openPatient } from './open_patient';
+
+/** Why patients stand out. */
+type Reason = 'critical' | 'pendingTasks';
+
+interface PatientAreaProps {
+  reason: Reason;
+  /** Nothing else is on the summary: there is room for several rows. */
+  isAlone: boolean;
+  onSeeAll: () => void;
+}
+
+const shownPatients = 9;
+
+const reasons = {
+  critical: {
+    title: 'summaryTab.criticalPatients',
+    filter: PatientFilter.criticalAndAlert,
+    count: outsideBounds,
+  },
+  pendingTasks: {
+    title: 'summaryTab.withPendingTasks',
+    filter: PatientFilter.tasks,
+    count: ({ numberOfTasks }: PatientStatus) => numberOfTasks,
+  },
+} as const;
+
+/** The patients who need attention for one reason, those who need it most first. */
+export function PatientArea({ reason, isAlone, onSeeAll }: PatientAreaProps) {
+  const texts = useLocalizations();
+  const controller = useController(getIt(PatientController));
+  const statuses = reason === 'critical' ? controller.criticalPatients : controller.patientsWithPendingTasks;
+  if (statuses.length === 0) return null;
+
+  function seeAll() {
+    controller.setFilter(reasons[reason].filter);
+    onSeeAll();
+  }
+
+  const hidden = statuses.length - shownPatients;
+  return (
+    <section>
+      <SectionHeader title={texts.text(reasons[reason].title)} onSeeAll={seeAll} />
+      <ul
+        className={isAlone ? 'grid grid-cols-3 gap-10 py-8' : '-mx-20 flex gap-10 overflow-x-auto px-20 py-8'}
+      >
+        {statuses.slice(0, shownPatients).map((status) => (
+          <PatientCard key={status.idEntity} status={status} reason={reason} controller={controller} />
+        ))}
+      </ul>
+      {hidden > 0 && <p className="text-right text-dark-blue/75">+ {hidden}</p>}
+    </section>
+  );
+}
+
+interface PatientCardProps {
+  status: PatientStatus;
+  reason: Reason;
+  controller: PatientController;
+}
+
+function PatientCard({ status, reason, controller }: PatientCardProps) {
+  const count = reasons[reason].count(status);
+  // Somebody who has just joined or left can be in one of the server's two lists only.
+  const patient = controller.patients?.find(({ idEntity }) => idEntity === status.idEntity);
+  return (
+    <li className="shrink-0">
+      <button
+        type="button"
+        className="relative flex h-124 w-100 flex-col items-center gap-8 rounded-10 bg-white px-4 pt-12 text-center text-14 leading-tight shadow-md"
+        disabled={!patient}
+        onClick={() => patient && openPatient(patient, tabFor(reason))}
+      >
+        <span className="relative">
+          <CircleAuthorizedImage path={status.imgUrl} size={56} />
+          {reason === 'critical' && <HealthMark status={status} />}
+        </span>
+        <span className="line-clamp-2">{status.name}</span>
+        <span className="absolute top-4 right-4 grid size-24 place-items-center rounded-24 bg-alert font-bold text-13 text-white">
+          {count > 9 ? '9+' : count}
+        </span>
+      </button>
+    </li>
+  );
+}
+
+const HealthMark = ({ status }: { status: PatientStatus }) => (
+  <span
+    className={`absolute -right-4 -bottom-4 grid size-24 place-items-center rounded-24 text-white ${healthOf(status) === 'critical' ? 'bg-alert' : 'bg-readable-yellow'}`}
+  >
+    <AppImage asset="assets/images/heart-rate.svg" className="size-16" />
+  </span>
+);
+
+/** Supervisors and volunteers see no measurements. */
+function tabFor(reason: Reason) {
+  if (reason === 'pendingTasks') return TabType.tasks;
+  return sessionManager.hasProfile(['FCT', 'ICT']) ? TabType.health : TabType.userData;
+}

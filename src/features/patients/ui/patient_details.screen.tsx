@@ -1,0 +1,75 @@
+import { useLocalizations } from '@/core/domain/use_controller';
+import { rootNavigator } from '@/core/navigation/navigator';
+import { PageView } from '@/core/navigation/navigator_view';
+import { RouteContext, useRouteController } from '@/core/navigation/route_context';
+import { sessionManager } from '@/core/session/session_manager';
+import { BackButtonAppBarWidget } from '@/core/ui/custom_app_bar.widget';
+import { FittedText } from '@/core/ui/fitted_text';
+import { TabStrip } from '@/core/ui/tab_strip';
+import { loadPersonInView } from '../domain/load_person_in_view';
+import { PatientDetailsScreenController } from '../domain/patient_details.controller';
+import { patientTabItems } from '../domain/tab_type';
+import { PatientDetailsContext } from './patient_details_context';
+import { AddingPicture, PatientDetailsEndDrawer } from './patient_details_end_drawer';
+import { isOffered, tabItems } from './patient_tabs';
+
+export { openTab } from './patient_tabs';
+
+/** Everything turns to the patient and, however the screen is left, back to the carer. */
+export function followPatient() {
+  loadPersonInView();
+  return () => {
+    sessionManager.selectedPatient = null;
+    if (sessionManager.isLoggedIn) loadPersonInView();
+  };
+}
+
+/** One patient's record, for a carer. */
+export function PatientDetailsScreen() {
+  const controller = useRouteController(PatientDetailsScreenController);
+  const { selectedPage } = controller;
+  return (
+    <main className="flex h-full flex-col bg-readable-blue">
+      <AppBar controller={controller} />
+      <div className="min-h-0 grow overflow-hidden rounded-t-30 bg-white pb-[env(safe-area-inset-bottom)]">
+        <PatientDetailsContext value={controller}>
+          <RouteContext key={selectedPage.id} value={selectedPage}>
+            <PageView entry={selectedPage} />
+          </RouteContext>
+        </PatientDetailsContext>
+      </div>
+    </main>
+  );
+}
+
+function AppBar({ controller }: { controller: PatientDetailsScreenController }) {
+  const texts = useLocalizations();
+  const { patient, selectedTab } = controller;
+  const title = tabItems[selectedTab]?.title;
+  const openAdditions = () =>
+    void rootNavigator.showDialog(() => <PatientDetailsEndDrawer patient={patient} />);
+  return (
+    <header className="shrink-0 pt-[env(safe-area-inset-top)] text-white">
+      <div className="flex h-56 items-center justify-between gap-8 px-16">
+        <BackButtonAppBarWidget backgroundColor="bg-white/15" iconColor="text-white" />
+        <h1 className="min-w-0 grow text-center font-semibold text-20">
+          {title && <FittedText text={texts.text(title)} />}
+        </h1>
+        <button
+          type="button"
+          aria-label={`${texts.text('patientDetailsScreen.add')} ${patient?.name}`}
+          onClick={openAdditions}
+        >
+          <AddingPicture path={patient?.imgUrl ?? null} isOpen={false} />
+        </button>
+      </div>
+      <TabStrip
+        tabs={patientTabItems().filter(isOffered)}
+        looks={tabItems}
+        selectedTab={selectedTab}
+        tabsWithNews={[]}
+        onSelect={(tab) => controller.selectTab(tab)}
+      />
+    </header>
+  );
+}

@@ -1,0 +1,115 @@
+import { useState } from 'react';
+import { useLocalizations } from '@/core/domain/use_controller';
+import type { TextKey } from '@/core/localization/text_key';
+import { useRoute } from '@/core/navigation/route_context';
+import { AppImage } from '@/core/ui/app_image';
+import { OptionList } from '@/core/ui/choice_card';
+import { DialogCard } from '@/core/ui/dialog_card';
+import type { ImageAsset } from '@/resources/image_assets';
+import { PatientFilter } from '../domain/patient_filter';
+
+interface PatientFilterDialogProps {
+  institutions: readonly string[];
+  onFilterSelected: (filter: PatientFilter, institution: string | null) => void;
+}
+
+const filters: readonly { category: TextKey; options: readonly (readonly [TextKey, PatientFilter])[] }[] = [
+  {
+    category: 'patientsTab.healthState',
+    options: [
+      ['patientsTab.critical', PatientFilter.critical],
+      ['patientsTab.alert', PatientFilter.alert],
+      ['patientsTab.good', PatientFilter.good],
+    ],
+  },
+  {
+    category: 'patientsTab.pendingTasks',
+    options: [
+      ['patientsTab.withPendingTasks', PatientFilter.tasks],
+      ['patientsTab.noPendingTasks', PatientFilter.noTasks],
+    ],
+  },
+];
+
+/** Asks first by what to filter, then for the value. */
+export function PatientFilterDialog({ institutions, onFilterSelected }: PatientFilterDialogProps) {
+  const texts = useLocalizations();
+  const route = useRoute();
+  const [category, setCategory] = useState(-1);
+  const [option, setOption] = useState(-1);
+  const [isShowingOptions, showOptions] = useState(false);
+
+  const categories = [...filters.map((each) => each.category), 'patientsTab.institution' as const];
+  const chosen = filters[category];
+  const options = chosen ? chosen.options.map(([label]) => texts.text(label)) : institutions;
+
+  function back() {
+    setOption(-1);
+    showOptions(false);
+  }
+
+  function select() {
+    if (chosen) onFilterSelected(chosen.options[option]![1], null);
+    else onFilterSelected(PatientFilter.institution, institutions[option]!);
+    route.close();
+  }
+
+  return (
+    <DialogCard title={texts.text('patientsTab.filterBy')} className="h-286" closesOnRight>
+      {isShowingOptions ? (
+        <OptionList
+          title={texts.text(categories[category]!)}
+          options={options}
+          chosen={option}
+          onChoose={setOption}
+        />
+      ) : (
+        <OptionList
+          title={texts.text('patientsTab.filterBy')}
+          options={categories.map((key) => texts.text(key))}
+          chosen={category}
+          onChoose={setCategory}
+        />
+      )}
+      <footer className="flex h-64 shrink-0 items-center justify-around border-dark-blue/15 border-t">
+        {isShowingOptions ? (
+          <>
+            <Step icon="assets/images/left-arrow.svg" label={texts.text('core.back')} onTap={back} />
+            <Step
+              icon="assets/images/check.svg"
+              label={texts.text('patientsTab.select')}
+              disabled={option === -1}
+              onTap={select}
+            />
+          </>
+        ) : (
+          <Step
+            icon="assets/images/right-arrow.svg"
+            label={texts.text('patientsTab.next')}
+            disabled={category === -1}
+            onTap={() => showOptions(true)}
+          />
+        )}
+      </footer>
+    </DialogCard>
+  );
+}
+
+interface StepProps {
+  icon: ImageAsset;
+  label: string;
+  disabled?: boolean;
+  onTap: () => void;
+}
+
+const Step = ({ icon, label, disabled, onTap }: StepProps) => (
+  <button
+    type="button"
+    className="flex min-h-48 min-w-120 items-center justify-center gap-8 font-semibold text-readable-blue disabled:text-dark-blue/60"
+    disabled={disabled}
+    onClick={onTap}
+  >
+    <AppImage asset={icon} className="size-24" />
+    {label}
+  </button>
+);

@@ -3,7 +3,7 @@ import { ViewState } from '@/core/domain/base_controller';
 import { useController, useLocalizations } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
 import { sessionManager } from '@/core/session/session_manager';
-import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
+import { LoadingFailure } from '@/core/ui/loading_failure';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { PullToRefresh } from '@/core/ui/pull_to_refresh';
 import { ReminderCard } from '@/features/reminders/ui/reminder_card';
@@ -25,10 +25,11 @@ export function TasksTab() {
   const { viewState, userHasNoTasks, userHasNoReminders, isCurrentWeek } = controller;
   if (viewState === ViewState.busy) return <LoadingIndicator />;
   const isEmpty = userHasNoTasks && userHasNoReminders && isCurrentWeek;
+  const refresh = () => void controller.getTasks().catch(Utils.logFailure);
   return (
-    <PullToRefresh onRefresh={() => void controller.getTasks().catch(Utils.logFailure)}>
+    <PullToRefresh onRefresh={refresh}>
       {viewState === ViewState.error ? (
-        <LoadingLocalizedErrorMessage topPadding={48} />
+        <LoadingFailure onRetry={refresh} />
       ) : isEmpty ? (
         <NoTasks />
       ) : (

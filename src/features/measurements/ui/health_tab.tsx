@@ -1,8 +1,7 @@
 import { ViewState } from '@/core/domain/base_controller';
-import { useController, useLocalizations } from '@/core/domain/use_controller';
+import { useController } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
-import { AppButtonWidget } from '@/core/ui/app_button.widget';
-import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
+import { LoadingFailure } from '@/core/ui/loading_failure';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { PullToRefresh } from '@/core/ui/pull_to_refresh';
 import * as Utils from '@/utils/utils';
@@ -43,13 +42,3 @@ const LastMeasurements = ({ controller }: { controller: MeasurementController })
     )}
   </>
 );
-
-function LoadingFailure({ onRetry }: { onRetry: () => void }) {
-  const texts = useLocalizations();
-  return (
-    <div className="grid gap-20 px-20 pt-48">
-      <LoadingLocalizedErrorMessage sidePadding={0} />
-      <AppButtonWidget text={texts.text('homeScreen.retry')} onTap={onRetry} />
-    </div>
-  );
-}

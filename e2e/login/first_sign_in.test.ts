@@ -35,7 +35,7 @@ test('the whole first way in, after which no password is kept anywhere', { timeo
 
   await phone.button('Taking measurements').click();
   await phone.button('Continue').click();
-  await phone.screen.getByText('Rui Almeida').waitFor();
+  await phone.top.getByTestId('home').waitFor();
 
   expect(platform.data.account('rui')?.password).toBe('Daffodil & 1');
   const kept = await phone.everythingKept();

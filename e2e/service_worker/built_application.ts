@@ -1,13 +1,13 @@
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { build } from 'vite';
 import { type RunningHost, startHost } from '../../host/server.ts';
+import { buildPages } from '../../scripts/built_pages.ts';
 
 /** The application as people get it, served until a test takes its host away. */
 export async function buildApplication() {
   const folder = await mkdtemp(join(tmpdir(), 'application-'));
-  await build({ mode: 'production', logLevel: 'error', build: { outDir: folder } });
+  buildPages(folder, 'production');
   let host: RunningHost = await startHost({ folder, port: 0 });
   const { port, url } = host;
   return {

@@ -1,9 +1,10 @@
 import { readdir, readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { BrowserContext, Page } from 'playwright-core';
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test } from 'vitest';
 import { newProfile } from '../browser_phone/phone_page.ts';
 import { buildApplication } from './built_application.ts';
+import { startPlainBrowser } from './plain_browser.ts';
 import { workerOf } from './worker.ts';
 
 let application: Awaited<ReturnType<typeof buildApplication>>;
@@ -32,8 +33,8 @@ beforeEach(async () => {
   page = await context.newPage();
 });
 
-/** The start-up is over and the first screen is drawn. */
-const started = () => page.locator('#root > *').first().waitFor();
+/** The splash screen has led on. */
+const started = () => page.getByPlaceholder('User name').waitFor();
 
 const call = (action: string) => ({
   data: {
@@ -56,6 +57,7 @@ test('without a network the application starts at any address, and none of its p
 
 test('a call is announced while no page is open, and its tap starts the application with it', async () => {
   const worker = await workerOf(context, page);
+  await expect.poll(worker.countPages).toBe(0);
   await worker.push(call('starting'));
   await expect
     .poll(worker.notifications)
@@ -82,22 +84,28 @@ test('a message reaches the page in front, which shows it', async () => {
 });
 
 test('a reload brings a new version', async () => {
-  await page.goto(application.url);
+  const browser = await startPlainBrowser();
+  onTestFinished(() => browser.close());
+  const title = () => browser.evaluate('document.title');
+  const hasWorker = (state: 'active' | 'waiting') =>
+    browser.evaluate(`navigator.serviceWorker.getRegistration().then((found) => !!found?.${state})`);
   const change = async (file: string, from: RegExp, to: string) => {
     const path = join(application.folder, file);
     await writeFile(path, (await readFile(path, 'utf8')).replace(from, to));
   };
+
+  await browser.open(application.url);
+  await expect.poll(() => hasWorker('active')).toBe(true);
   await change('index.html', /<title>.*<\/title>/, '<title>Newer</title>');
   await change(
     'service_worker.js',
     /"revision":"\w+","url":"index.html"/,
-    '"revision":"newer","url":"index.html"',
+    '"revision":"1","url":"index.html"',
   );
-  await page.reload();
-  expect(await page.title()).toBe('Kelvora');
-  const isWaiting = () =>
-    page.evaluate(async () => !!(await navigator.serviceWorker.getRegistration())?.waiting);
-  await expect.poll(isWaiting, { timeout: 10_000 }).toBe(true);
-  await page.reload();
-  await expect.poll(() => page.title(), { timeout: 10_000 }).toBe('Newer');
-});
+  await browser.reload();
+  // The browser looks for a new version some seconds after a page has opened.
+  await expect.poll(() => hasWorker('waiting'), { timeout: 20_000 }).toBe(true);
+  expect(await title()).toBe('Kelvora');
+  await browser.reload();
+  await expect.poll(title).toBe('Newer');
+}, 45_000);

@@ -2,6 +2,7 @@ import type { BrowserContext, Page } from 'playwright-core';
 
 /** The service worker's own names, which a page lacks. */
 declare const registration: ServiceWorkerRegistration;
+declare const clients: { matchAll(options: object): Promise<unknown[]> };
 
 /** The push service and the person's notifications, as the installed service worker meets them. */
 export async function workerOf(context: BrowserContext, page: Page) {
@@ -24,6 +25,8 @@ export async function workerOf(context: BrowserContext, page: Page) {
         data,
       });
     },
+    countPages: () =>
+      worker.evaluate(async () => (await clients.matchAll({ includeUncontrolled: true })).length),
     notifications: () =>
       worker.evaluate(async () =>
         (await registration.getNotifications()).map(({ title, body, silent }) => ({ title, body, silent })),

@@ -22,9 +22,11 @@ export function receivePushes(onBackgroundMessage: (message: PushMessage) => Pro
 
 async function receive(message: PushMessage, onBackgroundMessage: (message: PushMessage) => Promise<void>) {
   const pages = await openPages();
-  const inFront = pages.find(({ visibilityState }) => visibilityState === 'visible');
-  if (inFront) {
-    inFront.postMessage({ news: 'push', value: message } satisfies WorkerNewsMessage);
+  const inFront = pages.filter(({ visibilityState }) => visibilityState === 'visible');
+  if (inFront.length > 0) {
+    // Each shows the same notification, which the phone shows once; one of them may be closing.
+    for (const page of inFront)
+      page.postMessage({ news: 'push', value: message } satisfies WorkerNewsMessage);
     return;
   }
   if (message.notification) {

@@ -22,12 +22,19 @@ export function serveOffline(parts: (PrecacheEntry | string)[]) {
   precacheAndRoute(parts);
 }
 
+/** Looks like the start. Within its second no request keeps the old version busy, so the new one takes over. */
+const updatePage = () =>
+  new Response(
+    '<!doctype html><title>Kelvora</title><img src="/splash.svg" style="position:fixed;inset:0;width:100%;height:100%" alt="">',
+    { headers: { 'content-type': 'text/html', refresh: '1' } },
+  );
+
 /** The same page for every address: the application starts at its first screen. */
 async function startPage(request: Request): Promise<Response> {
   const { waiting } = worker.registration;
   if (waiting && (await openPages()).length < 2) {
     waiting.postMessage(takeOver);
-    return new Response('', { headers: { refresh: '0' } });
+    return updatePage();
   }
   return (await matchPrecache('index.html')) ?? fetch(request);
 }

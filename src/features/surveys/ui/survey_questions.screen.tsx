@@ -2,11 +2,11 @@ import { useState } from 'react';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { CloseButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
+import { TurnArrow } from '@/core/ui/turn_arrow';
 import type { Question } from '../data/question.model';
 import type { SurveyModel } from '../data/survey.model';
 import { QuestionOptionsSurveyWidget } from './question_options_survey.widget';
 import { questionTitle } from './question_title';
-import { TurnArrow } from './turn_arrow';
 
 /** The screen on which a carer reads what a survey asks, one question after the other. */
 export const surveyQuestionsScreen = (survey: SurveyModel) => () => <SurveyQuestionsScreen survey={survey} />;

@@ -1,17 +1,13 @@
-import { type PointerEvent, useRef } from 'react';
 import { useController, useLocalizations } from '@/core/domain/use_controller';
-import { BuildContextExtensions } from '@/core/extensions/build_context_extensions';
 import { getIt } from '@/core/injection/get_it';
 import { DialogCard } from '@/core/ui/dialog_card';
+import { TurnArrow } from '@/core/ui/turn_arrow';
+import { useSwipe } from '@/core/ui/use_swipe';
 import type { HexColor } from '@/resources/app_colors';
 import * as Utils from '@/utils/utils';
 import type { SurveyModel } from '../data/survey.model';
 import { SurveyController } from '../domain/survey.controller';
 import { ScoreChart } from './score_chart';
-import { TurnArrow } from './turn_arrow';
-
-/** In design units: less is a touch with a trembling hand. */
-const shortestSwipe = 40;
 
 interface SurveyScoreDialogProps {
   /** Its score is marked among the others of the same questionnaire. */
@@ -23,7 +19,10 @@ interface SurveyScoreDialogProps {
 export function SurveyScoreDialog({ survey, color }: SurveyScoreDialogProps) {
   const controller = useController(getIt(SurveyController));
   const texts = useLocalizations();
-  const swipe = useSwipe(controller);
+  const swipe = useSwipe({
+    onForward: () => controller.selectNextPeriod(),
+    onBack: () => controller.selectPreviousPeriod(),
+  });
   return (
     <DialogCard title={texts.text('patientSurveysTab.score')} className="min-h-300">
       {controller.graphPages.length > 0 ? (
@@ -67,21 +66,4 @@ function PeriodSelector({ controller }: { controller: SurveyController }) {
       />
     </div>
   );
-}
-
-/** A swipe to the left goes on in time, one to the right goes back. */
-function useSwipe(controller: SurveyController) {
-  const start = useRef<number | null>(null);
-  return {
-    onPointerDown({ clientX }: PointerEvent) {
-      start.current = clientX;
-    },
-    onPointerUp({ clientX }: PointerEvent) {
-      const moved = clientX - (start.current ?? clientX);
-      start.current = null;
-      if (Math.abs(moved) < BuildContextExtensions.getSize(shortestSwipe)) return;
-      if (moved < 0) controller.selectNextPeriod();
-      else controller.selectPreviousPeriod();
-    },
-  };
 }

@@ -1,4 +1,4 @@
-import { RoundButton } from '@/core/ui/round_button';
+import { RoundButton } from './round_button';
 
 interface TurnArrowProps {
   /** There is something to turn to; otherwise the place stays empty. */

@@ -52,9 +52,10 @@ function AppBar({ controller }: { controller: PatientDetailsScreenController }) 
     <header className="shrink-0 pt-[env(safe-area-inset-top)] text-white">
       <div className="flex h-56 items-center justify-between gap-8 px-16">
         <BackButtonAppBarWidget backgroundColor="bg-white/15" iconColor="text-white" />
-        <h1 className="min-w-0 grow text-center font-semibold text-20">
-          {title && <FittedText text={texts.text(title)} />}
-        </h1>
+        <div className="min-w-0 grow text-center leading-tight">
+          <h1 className="font-semibold text-20">{title && <FittedText text={texts.text(title)} />}</h1>
+          <p className="truncate text-14">{patient?.name}</p>
+        </div>
         <button
           type="button"
           aria-label={`${texts.text('patientDetailsScreen.add')} ${patient?.name}`}

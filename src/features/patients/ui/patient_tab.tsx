@@ -13,6 +13,7 @@ import { FilterCategoriesWidget } from '@/features/surveys/ui/filter_categories.
 import * as Utils from '@/utils/utils';
 import { PatientController } from '../domain/patient.controller';
 import { PatientFilter } from '../domain/patient_filter';
+import { Counter } from './counter';
 import { PatientCard } from './patient_card';
 import { PatientFilterDialog } from './patient_filter.dialog';
 
@@ -59,17 +60,17 @@ function Head({ controller }: { controller: PatientController }) {
           <Counter
             count={controller.patientsWithRedMeasurements}
             label={texts.text('patientsTab.criticalState')}
-            colors="bg-error-red/15 text-alert"
+            look="critical"
           />
           <Counter
             count={controller.patientsWithOrangeMeasurements}
             label={texts.text('patientsTab.alertState')}
-            colors="bg-alert-yellow/15 text-readable-yellow"
+            look="alert"
           />
           <Counter
             count={controller.patientsStable}
             label={texts.text('patientsTab.stableState')}
-            colors="bg-good-green/15 text-readable-green"
+            look="good"
           />
         </div>
       )}
@@ -83,15 +84,6 @@ function Head({ controller }: { controller: PatientController }) {
     </div>
   );
 }
-
-const Counter = ({ count, label, colors }: { count: number; label: string; colors: string }) => (
-  <div className={`flex flex-col items-center gap-4 bg-transparent! font-semibold ${colors}`}>
-    <span className={`grid size-48 place-items-center rounded-48 text-18 ${colors}`}>
-      {count > 99 ? '+99' : count}
-    </span>
-    {label}
-  </div>
-);
 
 const filterLabels = {
   critical: 'patientsTab.criticalHealth',

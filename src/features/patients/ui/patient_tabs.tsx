@@ -9,6 +9,7 @@ import { TasksTab } from '@/features/tasks/ui/tasks_tab';
 import * as Utils from '@/utils/utils';
 import type { TabType } from '../domain/tab_type';
 import { PatientSummaryTab } from './patient_summary_tab';
+import { PatientSurveysTab } from './patient_surveys_tab';
 
 interface TabItem extends TabLook {
   /** A screen of the route table, which shows only its content while a patient is open, or a page of its own. */
@@ -48,6 +49,12 @@ export const tabItems: Readonly<Partial<Record<TabType, TabItem>>> = {
     icon: 'assets/images/tasks.svg',
     selectedIcon: 'assets/images/tasks-filled.svg',
     shows: () => ({ Screen: TasksTab }),
+  },
+  surveys: {
+    title: 'patientDetailsScreen.surveys',
+    icon: 'assets/images/questionnaire.svg',
+    selectedIcon: 'assets/images/questionnaire-filled.svg',
+    shows: () => ({ Screen: PatientSurveysTab }),
   },
   helpContent: {
     title: 'patientDetailsScreen.helpContent',

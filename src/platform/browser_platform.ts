@@ -7,6 +7,7 @@ import { browserBuildFacts } from './build_facts/browser_build_facts';
 import { browserConnectivity } from './connectivity/browser_connectivity';
 import { browserDatabases } from './database/browser_databases';
 import { browserEncryptedBoxes } from './encrypted_boxes/browser_encrypted_boxes';
+import { browserFiles } from './files/browser_files';
 import { relayedHttp } from './http/relayed_http';
 import { browserLifecycle } from './lifecycle/browser_lifecycle';
 import { browserIntents, browserLinks, browserSharedFiles } from './links/browser_links';
@@ -39,6 +40,7 @@ export async function browserPlatform(): Promise<Platform> {
     connectivity: browserConnectivity(),
     databases: browserDatabases,
     encryptedBoxes: browserEncryptedBoxes,
+    files: browserFiles,
     http: relayedHttp,
     intents: browserIntents(),
     lifecycle: browserLifecycle(),

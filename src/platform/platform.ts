@@ -7,6 +7,7 @@ import type { BuildFacts } from './build_facts/build_facts';
 import type { Connectivity } from './connectivity/connectivity';
 import type { Databases } from './database/database';
 import type { EncryptedBoxes } from './encrypted_boxes/encrypted_boxes';
+import type { Files } from './files/files';
 import type { HttpTransport } from './http/http_transport';
 import type { Lifecycle } from './lifecycle/lifecycle';
 import type { Intents, Links, SharedFiles } from './links/links';
@@ -34,6 +35,7 @@ export interface Platform {
   connectivity: Connectivity;
   databases: Databases;
   encryptedBoxes: EncryptedBoxes;
+  files: Files;
   http: HttpTransport;
   intents: Intents;
   lifecycle: Lifecycle;

@@ -62,6 +62,9 @@ export interface TestSurroundings extends TestPhoneFacts {
   isScreenKeptOn: boolean;
   isPortraitLocked: boolean;
   openedUrls: string[];
+  /** What the person chooses when asked for a file or photo; nothing without it. */
+  chosenFile: File | null;
+  savedFiles: File[];
   analyticsEvents: { name: string; parameters: Record<string, string | number> }[];
   userProperties: Record<string, string>;
   recordedErrors: unknown[];
@@ -122,6 +125,8 @@ const newSurroundings = (facts: TestPhoneFacts): TestSurroundings => ({
   isScreenKeptOn: false,
   isPortraitLocked: false,
   openedUrls: [],
+  chosenFile: null,
+  savedFiles: [],
   analyticsEvents: [],
   userProperties: {},
   recordedErrors: [],
@@ -195,6 +200,13 @@ function createPhone(
     connectivity: { kind },
     databases: new SqlDatabases(memoryDatabaseFiles(disk)),
     encryptedBoxes: memoryBoxes(disk),
+    files: {
+      pickFile: async () => surroundings.chosenFile,
+      pickImage: async () => surroundings.chosenFile,
+      async save(file) {
+        surroundings.savedFiles.push(file);
+      },
+    },
     http: {
       async send(request) {
         if (kind.value === 'none') throw new HttpTransportError('connection', 'The phone has no network');

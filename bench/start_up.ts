@@ -63,7 +63,7 @@ async function partsLoadedAfterSplash(page: Page, url: string): Promise<number> 
   await page.addInitScript(() => {
     new MutationObserver((_, observer) => {
       // The next screen has been laid over the splash screen.
-      if (document.querySelectorAll('#root > div').length < 2) return;
+      if (document.querySelectorAll('[data-testid=route]').length < 2) return;
       performance.mark('splash-ends');
       observer.disconnect();
     }).observe(document, { childList: true, subtree: true });

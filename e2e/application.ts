@@ -98,7 +98,7 @@ export class Phone {
 
   /** The screen or dialog that can be touched: one that is leaving is still seen for a moment. */
   get top() {
-    return this.screen.locator('#root > :not([inert])');
+    return this.screen.locator('[data-testid=route]:not([inert])');
   }
 
   button(name: string | RegExp) {

@@ -1,8 +1,10 @@
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { Application, type Phone } from '../application.ts';
 
 let application: Application;
 let phone: Phone;
+// A busy machine is slow, and the thanks at the end take five seconds.
+vi.setConfig({ testTimeout: 60_000 });
 beforeAll(async () => {
   application = await Application.start();
 });

@@ -93,6 +93,7 @@ function RouteView({ entry, isTop, isCovered }: RouteViewProps) {
         role={dialog && 'dialog'}
         inert={!isTop}
         tabIndex={-1}
+        data-testid="route"
         onAnimationEnd={(event) => {
           if (entry.isClosing && event.target === frame.current) rootNavigator.forget(entry);
         }}

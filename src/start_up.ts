@@ -5,6 +5,7 @@ import { startIntentListener } from './core/listeners/intent.listener';
 import { startLifecycleListener } from './core/listeners/lifecycle.listener';
 import { startLinkListener } from './core/listeners/link.listener';
 import { supportedLanguages } from './core/localization/supported_languages';
+import { startSharedFilesListener } from './core/listeners/shared_files.listener';
 import { translator } from './core/localization/translator';
 import { offlineManager } from './core/offline/offline_manager';
 import { PassiveModeHelper } from './core/passive/passive_mode_helper';
@@ -46,6 +47,7 @@ export async function initializeApp() {
   inBackground(startIntentListener());
 }
 
+  inBackground(startSharedFilesListener());
 const inBackground = (work: Promise<unknown>) => void work.catch(Utils.logFailure);
 
 /** The first of the application's languages that matches the phone's; the country doesn't matter. */

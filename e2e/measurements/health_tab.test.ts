@@ -10,10 +10,12 @@ afterAll(() => application?.stop());
 beforeEach(() => application.platform.reset());
 afterEach(() => phone?.close());
 
+const openTab = () => phone.top.getByRole('tab', { name: 'Health' }).click();
 const card = (name: string) => phone.top.getByRole('listitem').filter({ hasText: name });
 
 test('a pull shows what has come in, and the next person sees only their own', async () => {
   phone = await application.openPhone({ as: 'anna' });
+  await openTab();
   await card('Blood Pressure').getByText('128/82').waitFor();
   const { data } = application.platform;
   const latest = data.measurements.findLast(({ username, group }) => username === 'anna' && group === 'BLP')!;
@@ -28,6 +30,7 @@ test('a pull shows what has come in, and the next person sees only their own', a
   await phone.button(/^Menu/).click();
   await phone.button('Sign out').click();
   await phone.signInAndSkip('oscar');
+  await openTab();
   await card('Blood Pressure').getByText('151/94').waitFor();
   expect(await phone.top.getByRole('listitem').count()).toBe(2);
 });
@@ -35,6 +38,7 @@ test('a pull shows what has come in, and the next person sees only their own', a
 test('values that could not be loaded are not taken for none', async () => {
   application.platform.faults.add({ path: '*/Measurements/Last', status: 403, times: 1 });
   phone = await application.openPhone({ as: 'anna' });
+  await openTab();
   await phone.button('Try again').click();
   await card('Weight').getByText('68.4').waitFor();
 });

@@ -107,7 +107,10 @@ export const routes = {
         import('@/features/home/ui/home.screen'),
         import('@/features/home/domain/home_screen.controller'),
       ]),
-    ([{ HomeScreen }, { HomeScreenController }]) => page(HomeScreen, new HomeScreenController()),
+    ([{ HomeScreen, openHome }, { HomeScreenController }]) => {
+      const controller = new HomeScreenController();
+      return page(HomeScreen, controller, () => openHome(controller));
+    },
   ),
   '/patient_details_screen': route(
     () =>

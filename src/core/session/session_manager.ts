@@ -77,6 +77,8 @@ export class SessionManager {
   /** Somebody was signed in and no longer is, by their own wish or the server's: the login follows. */
   readonly sessionEnded = new EventStream<void>();
   readonly surveysOptionStream = new EventStream<boolean>();
+  /** The server has said which features the person has. */
+  readonly preferencesLoaded = new EventStream<void>();
   readonly gamificationOptionStream = new EventStream<boolean>();
   readonly googleFitOptionStream = new EventStream<boolean>();
   readonly userUpdatedStream = new EventStream<UserProfileModel>();
@@ -261,6 +263,7 @@ export class SessionManager {
   async getUserPreferences() {
     const { username } = this.credentials;
     const { healthPreferences, featurePreferences } = await getIt(SettingsRepository).getUserPreferences();
+    this.preferencesLoaded.add();
     // The answer for somebody who has signed out meanwhile says nothing about the next person.
     if (username !== this.credentials.username) return;
     this.healthPreferences = healthPreferences;

@@ -8,14 +8,15 @@ import { loadPersonInView } from '@/features/patients/domain/load_person_in_view
 import { PatientController } from '@/features/patients/domain/patient.controller';
 import { TasksRepository } from '@/features/tasks/data/tasks.repository';
 import { TaskController } from '@/features/tasks/domain/task.controller';
+import { platform } from '@/platform/platform';
 import * as Utils from '@/utils/utils';
 import { type HomeTab, homeTabs } from './home_tabs';
 
 /** Whose home it is, which tabs it has and which one is on show. */
 export class HomeScreenController extends BaseController {
   selectedTab!: HomeTab;
-  isGamificationEnabled = sessionManager.featurePreferences.gamificationPreferenceSync;
-  isGoogleFitEnabled = sessionManager.healthPreferences.googleFitSync;
+  isGamificationEnabled = false;
+  isGoogleFitEnabled = false;
 
   constructor() {
     super();
@@ -33,6 +34,8 @@ export class HomeScreenController extends BaseController {
         this.showFirstTab();
       }),
     );
+    this.endWithThis(sessionManager.preferencesLoaded.listen(() => this.takePreferences()));
+    this.takePreferences();
     this.showFirstTab();
     if (sessionManager.dataReloadPending) this.reloadData();
     // One whose notification has opened the application.
@@ -57,6 +60,20 @@ export class HomeScreenController extends BaseController {
   /** Asks the care team for one; whether the request has arrived. */
   requestAppointment() {
     return getIt(TasksRepository).requestAppointmentCall();
+  }
+
+  /** The first time, the phone asks whether this application may notify its owner. */
+  async notificationRequestPermission() {
+    if (!sessionManager.firstTimeLogin) return;
+    const { permissions } = platform;
+    if ((await permissions.check('notifications')) === 'denied') await permissions.request('notifications');
+    await sessionManager.setFirstTimeLogin();
+  }
+
+  private takePreferences() {
+    this.isGamificationEnabled = sessionManager.featurePreferences.gamificationPreferenceSync;
+    this.isGoogleFitEnabled = sessionManager.healthPreferences.googleFitSync;
+    this.notifyListeners();
   }
 
   /** The tabs are other ones now. */

@@ -100,7 +100,7 @@ export function menuEntries(): readonly MenuEntry[] {
     {
       label: 'homeDrawer.history',
       icon: 'assets/images/historic.svg',
-      to: { route: '/full_history_screen', args: {} },
+      to: { route: '/full_history_screen', args: { dataTypeGroupKey: null } },
       isShown: isPatient,
     },
     { label: 'homeDrawer.config', icon: 'assets/images/settings.svg', to: { route: '/settings_screen' } },

@@ -1,0 +1,80 @@
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { Application, type Phone } from '../application.ts';
+
+let application: Application;
+let phone: Phone;
+beforeAll(async () => {
+  application = await Application.start();
+});
+afterAll(() => application?.stop());
+beforeEach(() => application.platform.reset());
+afterEach(() => phone?.close());
+
+const tab = (name: string) => phone.top.getByRole('tab', { name });
+const text = (part: string) => phone.top.getByText(part);
+const patients = () => phone.top.getByTestId('patient_tab_card');
+
+test('a carer goes from those who need attention into a record, and back to their own day', async () => {
+  phone = await application.openPhone({ as: 'marco' });
+  await phone.button('See all: Outside their limits').click();
+  await phone.button('Outside their limits').waitFor();
+  expect(await patients().allInnerTexts()).toEqual([
+    expect.stringContaining('Henk'),
+    expect.stringContaining('Lena'),
+    expect.stringContaining('Ivy'),
+  ]);
+  await patients().first().click();
+  await phone.button('See all: Latest measurements').click();
+  await text('187/112').waitFor();
+  await tab('Tasks').click();
+  await text('Measure: Blood pressure').waitFor();
+
+  await phone.pressBack();
+  await phone.button('Clear').click();
+  await phone.top.getByRole('searchbox').fill('lund');
+  expect(await patients().count()).toBe(1);
+  await tab('Tasks').click();
+  await text('How was your week?').waitFor();
+  expect(application.platform.refusals).toEqual([]);
+});
+
+test('the institution narrows the list, step by step', async () => {
+  phone = await application.openPhone({ as: 'marco' });
+  await tab('Patients').click();
+  await phone.button('Filter').click();
+  expect(await phone.button('Next').isEnabled()).toBe(false);
+  await text('Open tasks').click();
+  await phone.button('Next').click();
+  await phone.button('Back').click();
+  await text('Institution').click();
+  await phone.button('Next').click();
+  await text('Rosewood Health Centre').click();
+  await phone.button('Choose').click();
+  await phone.button('Rosewood Health Centre').waitFor();
+});
+
+test('notifications count as seen once they have been on show', async () => {
+  const { data } = application.platform;
+  phone = await application.openPhone({ as: 'anna' });
+  await tab('Notifications, there is something new').click();
+  await expect
+    .poll(() => data.notifications.filter(({ username, watched }) => username === 'anna' && !watched))
+    .toEqual([]);
+  await phone.top.getByRole('tab', { name: 'Notifications', exact: true }).waitFor();
+  // All pages come, one after the other.
+  await text('Time for your evening tablet').last().scrollIntoViewIfNeeded();
+  await expect.poll(() => phone.top.getByRole('listitem').count()).toBe(23);
+});
+
+test('without a network, measuring goes on and everything else rests', async () => {
+  phone = await application.openPhone({ as: 'anna' });
+  await phone.button('Add something').click();
+  await phone.change({ network: 'none' });
+  await expect.poll(() => phone.button('Add a reminder').isEnabled()).toBe(false);
+  expect(await phone.button('Take a measurement').isEnabled()).toBe(true);
+  await phone.pressBack();
+  await phone.button(/^Menu/).click();
+  await text('No connection').waitFor();
+  await phone.change({ network: 'wifi' });
+  await text('No connection').waitFor({ state: 'hidden' });
+});

@@ -38,6 +38,8 @@ export interface Traits {
   details?: Record<string, unknown>;
   /** What the person usually measures, by data-type group; nothing is measured without it. */
   usual?: Record<string, number[]>;
+  /** The person's phone is in a pocket: when they last used it, in the platform's words. */
+  lastOnline?: string;
   /** How many days back the readings go; seven without it. */
   daysOfReadings?: number;
 }
@@ -106,6 +108,7 @@ export const people: readonly DemoPerson[] = [
   person(1006, 'Henk Dijkstra', patient, 'is asked for a captcha at every sign-in', {
     alwaysCaptcha: true,
     usual: { BLP: [187, 112], HBR: [88] },
+    lastOnline: '20 Minutes Ago',
   }),
   person(1007, 'Elena Ricci', patient, 'cannot sign in: the account is not active', { inactive: true }),
   person(1008, 'Paul Archer', { ADM: [healthCentre] }, 'cannot sign in: the profile is not supported'),

@@ -103,11 +103,12 @@ export class DemoPlatform {
   private newInstances() {
     const instance = (name: InstanceName): Instance => {
       const tokens = new Tokens();
-      const signaling = new Signaling(name, tokens, (frame) => {
+      const data = new PlatformData(name);
+      const signaling = new Signaling(name, data, tokens, (frame) => {
         this.frames.push(frame);
         if (frame.refusal !== null) this.log(frameLine(frame));
       });
-      return { data: new PlatformData(name), tokens, captchas: new Captchas(), signaling };
+      return { data, tokens, captchas: new Captchas(), signaling };
     };
     return { rosewood: instance('rosewood'), juniper: instance('juniper') };
   }

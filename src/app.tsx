@@ -5,6 +5,7 @@ import { rootNavigator } from './core/navigation/navigator';
 import { NavigatorView } from './core/navigation/navigator_view';
 import { Router } from './core/navigation/router';
 import { SessionState, sessionManager } from './core/session/session_manager';
+import { BannerListener } from './core/ui/banner_listener';
 import * as Utils from './utils/utils';
 
 /** A name that the table lacks leads home, or to the login while nobody is signed in. */
@@ -20,6 +21,10 @@ function redirect(name: string) {
 export function showApplication() {
   rootNavigator.start(generateRoute, '/splash_screen');
   sessionManager.sessionEnded.listen(() => rootNavigator.pushNamedAndRemoveAll('/login_screen'));
-  createRoot(document.getElementById('root')!, drawingErrorHooks).render(<NavigatorView />);
+  createRoot(document.getElementById('root')!, drawingErrorHooks).render(
+    <BannerListener>
+      <NavigatorView />
+    </BannerListener>,
+  );
   AnalyticsHelper.logAppOpen().catch(Utils.logFailure);
 }

@@ -1,7 +1,9 @@
 import { type InstanceName, people } from '../people';
 import { Account } from './account';
 import { type CareTask, carePlan } from './care_plan';
+import { Chats, seedConversation } from './chats';
 import { type Device, seededDevices } from './devices';
+import { Files } from './files';
 import { type HelpVideo, seededHelpVideos } from './help_videos';
 import { type Measurement, seededMeasurements } from './measurements';
 import { type Notification, seededNotifications } from './notifications';
@@ -44,6 +46,8 @@ export class PlatformData {
   readonly notifications: Notification[];
   readonly surveys: Session[];
   readonly helpVideos: HelpVideo[];
+  readonly files = new Files();
+  readonly chats: Chats;
   /** The user of each registered push token. */
   readonly pushTokens = new Map<string, string>();
   readonly errorReports: Record<string, unknown>[] = [];
@@ -56,6 +60,8 @@ export class PlatformData {
     this.notifications = isMain ? seededNotifications(today) : [];
     this.surveys = isMain ? seededSurveys(today) : [];
     this.helpVideos = isMain ? seededHelpVideos() : [];
+    this.chats = new Chats(this.accounts);
+    if (isMain) seedConversation(this.chats, this.accounts, this.files, today);
     const usernames = this.accounts.map((account) => account.username);
     this.devices = seededDevices(isMain ? ['anna', 'marco'] : ['nora'], usernames);
     for (const { person } of this.accounts) {

@@ -1,4 +1,5 @@
 import { consentRoutes } from './consent.routes';
+import { contactsRoutes } from './contacts.routes';
 import { devicesRoutes } from './devices.routes';
 import { helpVideosRoutes } from './help_videos.routes';
 import { imagesRoutes } from './images.routes';
@@ -44,4 +45,5 @@ export const routes: readonly Route[] = [
   ...helpVideosRoutes,
   ...devicesRoutes,
   ...imagesRoutes,
+  ...contactsRoutes,
 ];

@@ -1,6 +1,13 @@
 import type { WSContext, WSEvents } from 'hono/ws';
+import type { Account } from '../data/account';
+import { otherOf } from '../data/chats';
+import type { PlatformData } from '../data/platform_data';
 import { type Frame, masked } from '../record';
+import { addText, checkFile, history, markRead } from './chat_frames';
+import { Conferences } from './conferences';
+import { readFrame, readHeartbeat } from './frames';
 import { Refusal } from './refusal';
+import { Misfit } from './shapes';
 import type { Tokens } from './tokens';
 
 type Content = Record<string, unknown>;
@@ -21,13 +28,15 @@ function parse(data: unknown): Content {
 const policyViolation = 1008;
 const goingAway = 1001;
 
-/** The sockets for calls and chat. It takes frames in and keeps them; no call comes about yet. */
+/** The sockets for calls and chat. */
 export class Signaling {
+  readonly conferences = new Conferences((to, frame) => this.send(to.username, frame));
   /** Who signed in on each open socket; null before that. */
   private readonly sockets = new Map<WSContext, string | null>();
 
   constructor(
     private readonly instance: string,
+    private readonly data: PlatformData,
     private readonly tokens: Tokens,
     private readonly record: (frame: Frame) => void,
   ) {}
@@ -36,19 +45,30 @@ export class Signaling {
     return {
       onOpen: (_, socket) => void this.sockets.set(socket, null),
       onMessage: ({ data }, socket) => this.receive(data, socket),
-      onClose: (_, socket) => void this.sockets.delete(socket),
+      onClose: (_, socket) => this.forget(socket),
     };
   }
 
+  isReachable(username: string) {
+    return [...this.sockets.values()].includes(username);
+  }
+
   /** Sends a frame to every socket of this person, and says to how many. */
-  send(username: string, frame: Content) {
+  send(username: string, frame: object) {
     const open = [...this.sockets].filter(([, user]) => user === username);
     for (const [socket] of open) socket.send(JSON.stringify(frame));
     return open.length;
   }
 
   close() {
+    this.conferences.close();
     for (const socket of this.sockets.keys()) socket.close(goingAway, 'the platform goes away');
+  }
+
+  private forget(socket: WSContext) {
+    const username = this.sockets.get(socket);
+    this.sockets.delete(socket);
+    if (username && !this.isReachable(username)) this.conferences.leave(this.data.account(username)!);
   }
 
   private receive(data: unknown, socket: WSContext) {
@@ -69,14 +89,44 @@ export class Signaling {
         received.user = this.signIn(authentication);
         this.sockets.set(socket, received.user);
       } else if (received.user === null) {
+        // Whatever else the frame wanted is lost.
         socket.send(JSON.stringify({ action: 'nosession' }));
-      }
+      } else this.handle(frame, this.data.account(received.user)!);
     } catch (error) {
-      if (!(error instanceof Refusal)) throw error;
+      if (!(error instanceof Refusal || error instanceof Misfit)) throw error;
       received.refusal = error.message;
       socket.close(policyViolation, error.message);
     }
     this.record(received);
+  }
+
+  private handle(sent: Content, sender: Account) {
+    if (sent.key === 'hb') return void readHeartbeat(sent);
+    const read = readFrame(sent);
+    const { issuer, receiver, idChat } = read.frame;
+    const { chats } = this.data;
+    if (issuer.username !== sender.username) throw new Refusal(403, 'the issuer is someone else');
+    const chat = chats.find(idChat, sender);
+    if (!chat || otherOf(chat, sender).username !== receiver.username) {
+      throw new Refusal(403, `${sender.username} has no chat ${idChat} with the receiver`);
+    }
+    const other = otherOf(chat, sender);
+    switch (read.kind) {
+      case 'chatconference/get_messages':
+        return this.send(sender.username, history(chats, sender, read.frame));
+      case 'chatconference/send_message':
+        return this.send(other.username, addText(chats, sender, chat, read.frame));
+      case 'chatconference/set_readed':
+        return markRead(chats, sender, read.frame);
+      case 'fileshare':
+        checkFile(chats, sender, read.frame);
+        return this.send(other.username, read.frame);
+      case 'videoconference/starting':
+      case 'videoconference/starting_appointment':
+        return this.conferences.start(sender, other, read.frame);
+      default:
+        return this.conferences.receive(read.kind, sender, read.frame);
+    }
   }
 
   private signIn(authentication: unknown) {

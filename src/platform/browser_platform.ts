@@ -4,6 +4,7 @@ import { browserBattery } from './battery/browser_battery';
 import { browserBiometrics } from './biometrics/browser_biometrics';
 import { browserBluetooth } from './bluetooth/browser_bluetooth';
 import { browserBuildFacts } from './build_facts/browser_build_facts';
+import { browserCalls } from './calls/browser_calls';
 import { browserConnectivity } from './connectivity/browser_connectivity';
 import { browserDatabases } from './database/browser_databases';
 import { browserEncryptedBoxes } from './encrypted_boxes/browser_encrypted_boxes';
@@ -37,6 +38,7 @@ export async function browserPlatform(): Promise<Platform> {
     biometrics: browserBiometrics,
     bluetooth: browserBluetooth(),
     build: browserBuildFacts,
+    calls: browserCalls,
     connectivity: browserConnectivity(),
     databases: browserDatabases,
     encryptedBoxes: browserEncryptedBoxes,

@@ -4,6 +4,7 @@ import type { Battery } from './battery/battery';
 import type { Biometrics } from './biometrics/biometrics';
 import type { BluetoothCentral } from './bluetooth/bluetooth_central';
 import type { BuildFacts } from './build_facts/build_facts';
+import type { Calls } from './calls/calls';
 import type { Connectivity } from './connectivity/connectivity';
 import type { Databases } from './database/database';
 import type { EncryptedBoxes } from './encrypted_boxes/encrypted_boxes';
@@ -32,6 +33,7 @@ export interface Platform {
   biometrics: Biometrics;
   bluetooth: BluetoothCentral;
   build: BuildFacts;
+  calls: Calls;
   connectivity: Connectivity;
   databases: Databases;
   encryptedBoxes: EncryptedBoxes;

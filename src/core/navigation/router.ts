@@ -4,6 +4,7 @@ import type { TabType } from '@/features/patients/domain/tab_type';
 import type { AvailableSurveyModel } from '@/features/surveys/data/available_survey.model';
 import type { SurveyModel } from '@/features/surveys/data/survey.model';
 import type { NextRoute } from '@/features/terms_of_use/ui/go_on';
+import type { ContactModel } from '@/models/contact.model';
 import type { ReminderModel } from '@/models/reminder.model';
 import type { TaskModel } from '@/models/task.model';
 import type { BaseController } from '../domain/base_controller';
@@ -270,6 +271,23 @@ export const routes = {
         AssignedPatientsScreen,
         new AssignedPatientsController(args.selectedHelpVideoKey ?? null, args.selectedSurveyKey ?? null),
       ),
+  ),
+  '/contact_screen': route(
+    () => import('@/features/contacts/ui/contact.screen'),
+    ({ ContactScreen }) => page(ContactScreen),
+  ),
+  '/chat_screen': route(
+    () =>
+      Promise.all([
+        import('@/features/chat/ui/chat.screen'),
+        import('@/features/chat/domain/chat.controller'),
+      ]),
+    ([{ ChatScreen }, { ChatController }], args: { contactKey: ContactModel }) =>
+      page(ChatScreen, new ChatController(args.contactKey)),
+  ),
+  '/call_screen': route(
+    () => import('@/features/calls/ui/call.screen'),
+    ({ CallScreen, prepareScreen }) => page(CallScreen, undefined, prepareScreen),
   ),
   '/survey_answers_screen': route(
     () => import('@/features/surveys/ui/answered_survey.screen'),

@@ -8,8 +8,10 @@ import { sessionManager } from '../session/session_manager';
 import { onBackgroundMessage } from './background_messages';
 import {
   messageHandler,
+  missedCalls,
   onForegroundMessage,
   onNotificationTap,
+  resumedCalls,
   surveyRequests,
   takePendingCall,
 } from './push_messages';
@@ -23,9 +25,7 @@ beforeEach(async () => {
   await translator.setNewLanguage(supportedLanguages.en);
   Object.assign(sessionManager, {
     openedFromCallPush: false,
-    resumedFromCallPush: false,
     pendingCallMessage: null,
-    missedCallMessage: null,
   });
 });
 
@@ -37,8 +37,14 @@ const call = (action: string, date: unknown = '2026/05/04 17:59:00') =>
 
 test('a tapped call waits until it is taken, once', async () => {
   phone.surroundings.isRinging = true;
+  let resumed = 0;
+  const stop = resumedCalls.listen(() => {
+    resumed += 1;
+  });
   await messageHandler(call('starting'), { resumed: true });
-  expect(sessionManager).toMatchObject({ resumedFromCallPush: true, openedFromCallPush: false });
+  stop();
+  expect(resumed).toBe(1);
+  expect(sessionManager.openedFromCallPush).toBe(false);
   expect(phone.surroundings.isRinging).toBe(false);
   expect(takePendingCall()?.action).toBe('starting');
   expect(takePendingCall()).toBeNull();
@@ -73,9 +79,11 @@ test('a tap on the notification of a call leads to it; one without a message lea
   expect(takePendingCall()?.action).toBe('starting');
 });
 
-test('in front, a message is shown; a survey reloads, a missed call is kept for the call screen', async () => {
+test('in front, a message is shown; a survey reloads, a missed call is told to the calls', async () => {
   const requests: string[] = [];
   const stop = surveyRequests.listen((text) => requests.push(text));
+  const missed: (string | null)[] = [];
+  const stopMissed = missedCalls.listen(({ action }) => missed.push(action));
   const shown = () => phone.surroundings.notifications.map(({ body }) => body);
 
   await onForegroundMessage(push({ message: 'A new task' }));
@@ -90,8 +98,10 @@ test('in front, a message is shown; a survey reloads, a missed call is kept for 
   await translator.setNewLanguage(supportedLanguages.pt);
   await onForegroundMessage(call('not_answered'));
   expect(shown()).toEqual(['Chamada perdida']);
-  expect(sessionManager.missedCallMessage?.action).toBe('not_answered');
-  expect(sessionManager.openedFromCallPush).toBe(true);
+  expect(missed).toEqual(['not_answered']);
+  // The next call has nothing to do with it.
+  expect(sessionManager.openedFromCallPush).toBe(false);
+  stopMissed();
 });
 
 test.each([

@@ -20,14 +20,20 @@ const callAgeLimit = 30_000_000;
 /** The server asks the person to answer a survey: there is a new one to load. */
 export const surveyRequests = new EventStream<string>();
 
+/** The person has tapped the notification of a call while the application was running. */
+export const resumedCalls = new EventStream<void>();
+
+/** While the application was in front, the server has given up a call. */
+export const missedCalls = new EventStream<MessageContainer>();
+
 /** How the server's requests to answer a survey begin, in every language. */
 const surveyRequest = 'Por favor responda';
 
-const isCall = ({ json }: MessageContainer) => Object.values(json).includes('videoconference');
+const isCall = (content: MessageContainer) => Object.values(content).includes('videoconference');
 
 /** False also for a date that can't be read. */
-function isYoung({ json }: MessageContainer) {
-  const placed = parseISO(String(json.date).replaceAll('/', '-')).getTime();
+function isYoung({ date }: MessageContainer) {
+  const placed = parseISO(String(date).replaceAll('/', '-')).getTime();
   return Date.now() - placed < callAgeLimit;
 }
 
@@ -39,9 +45,9 @@ export async function messageHandler(message: PushMessage, { resumed }: { resume
   void Utils.log(`message handler: resumed: ${resumed}, message: ${JSON.stringify(message.data)}`);
   const content = contentOf(message);
   if (content && isCall(content) && isYoung(content) && isIncomingCall(content.action)) {
-    if (resumed) sessionManager.resumedFromCallPush = true;
-    else sessionManager.openedFromCallPush = true;
     sessionManager.pendingCallMessage = content;
+    if (resumed) resumedCalls.add();
+    else sessionManager.openedFromCallPush = true;
   }
   await platform.ringtone.stop();
 }
@@ -63,11 +69,10 @@ export async function onNotificationTap({ id, payload }: NotificationTap, { resu
 export async function onForegroundMessage(message: PushMessage) {
   const content = contentOf(message);
   if (!content) return;
-  let text = typeof content.json.message === 'string' ? content.json.message : null;
+  let text = typeof content.message === 'string' ? content.message : null;
   if (isMissedCall(content.action)) {
     text = callTexts(translator.locale?.language).missed;
-    sessionManager.missedCallMessage = content;
-    sessionManager.openedFromCallPush = true;
+    missedCalls.add(content);
   }
   await platform.notifications.show({
     id: 0,

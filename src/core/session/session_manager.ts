@@ -69,9 +69,7 @@ export class SessionManager {
   sharedFiles: readonly File[] | null = null;
   openedFromPartnerIntent = false;
   openedFromCallPush = false;
-  resumedFromCallPush = false;
   pendingCallMessage: MessageContainer | null = null;
-  missedCallMessage: MessageContainer | null = null;
 
   readonly sessionStateStream = new EventStream<SessionState>();
   /** Somebody was signed in and no longer is, by their own wish or the server's: the login follows. */
@@ -199,9 +197,7 @@ export class SessionManager {
     this.healthPreferences = UserPreferencesModel.blank.healthPreferences;
     this.sharedFiles = null;
     this.openedFromCallPush = false;
-    this.resumedFromCallPush = false;
     this.pendingCallMessage = null;
-    this.missedCallMessage = null;
   }
 
   /** Whether the phone asks for a PIN, a pattern or its owner's body before it opens the session. */

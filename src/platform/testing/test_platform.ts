@@ -25,6 +25,7 @@ import {
   memoryPreferences,
   memorySecrets,
 } from './memory_stores';
+import { TestCalls } from './test_calls';
 import { throughNetwork } from './through_network';
 
 /** What started the application, besides the person. */
@@ -73,6 +74,7 @@ export interface TestSurroundings extends TestPhoneFacts {
 /** A phone in memory. Each facility can also be replaced: `phone.http = …`. */
 export interface TestPlatform extends Platform {
   readonly surroundings: TestSurroundings;
+  readonly calls: TestCalls;
   setNetwork(kind: NetworkKind): void;
   setLifecycle(state: LifecycleState): void;
   pressBack(): void;
@@ -197,6 +199,7 @@ function createPhone(
       getDeviceInformation: async () => surroundings.device,
       getLanguages: () => surroundings.languages,
     },
+    calls: new TestCalls(),
     connectivity: { kind },
     databases: new SqlDatabases(memoryDatabaseFiles(disk)),
     encryptedBoxes: memoryBoxes(disk),

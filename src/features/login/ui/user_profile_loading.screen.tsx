@@ -1,8 +1,10 @@
 import { ViewState } from '@/core/domain/base_controller';
+import { getIt } from '@/core/injection/get_it';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { refuseBack, useBackGuard, useRouteController } from '@/core/navigation/route_context';
 import { sessionManager } from '@/core/session/session_manager';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
+import { WebRTCController } from '@/features/calls/domain/webrtc.controller';
 import * as Utils from '@/utils/utils';
 import { UserProfileLoadingController } from '../domain/user_profile_loading.controller';
 import { StartFailure } from './start_failure';
@@ -33,8 +35,9 @@ export function openSession(controller: UserProfileLoadingController) {
   return stop;
 }
 
-/** The call is taken at home. Where a fast login stands before that, it comes first. */
+/** Home takes the call. Where a fast login stands before home, the call can be answered without it: it comes after. */
 async function goOn() {
-  if (sessionManager.hasFastLogin) await Utils.popVideoCallScreen();
-  else await rootNavigator.replaceNamed('/home_screen');
+  if (!sessionManager.hasFastLogin) await rootNavigator.replaceNamed('/home_screen');
+  else if (sessionManager.pendingCallMessage) getIt(WebRTCController).takePendingCall();
+  else await Utils.popVideoCallScreen();
 }

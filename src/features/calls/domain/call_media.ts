@@ -1,0 +1,220 @@
+import { MessageContainer, type Parties } from '@/models/message_container.model';
+import type { PeerConnection } from '@/platform/calls/calls';
+import { platform } from '@/platform/platform';
+import { AppConstants } from '@/resources/app_constants';
+import * as Utils from '@/utils/utils';
+import { CallStatistics, measuringSeconds } from './call_statistics';
+import { RemoteStreams } from './remote_streams';
+
+type Build = (parties: Parties, conferenceID: string) => MessageContainer;
+
+interface Surroundings {
+  /** Tells the other phone something. */
+  send(build: Build): void;
+  onChange(): void;
+  /** Both phones have found each other. Once in a call. */
+  onConnected(): void;
+}
+
+const { mediaConstraints, offerConstraints } = AppConstants;
+
+/** Pictures and sound of one call, in both directions. It is used for that call only. */
+export class CallMedia {
+  localStream: MediaStream | null = null;
+  showLocalVideo: boolean;
+  remoteVideoPaused = false;
+  isMicMuted = false;
+  readonly remote: RemoteStreams;
+  readonly statistics = new CallStatistics();
+  private peerConnection: PeerConnection | null = null;
+  private statsTimer: ReturnType<typeof setInterval> | undefined;
+  private hasConnected = false;
+  private isReleased = false;
+
+  constructor(
+    private readonly surroundings: Surroundings,
+    /** The person's own picture is not sent. */
+    public videoPaused: boolean,
+  ) {
+    this.showLocalVideo = !videoPaused;
+    this.remote = new RemoteStreams(() => surroundings.onChange());
+  }
+
+  /** Opens camera and microphone, and what will lead to the other phone. False when the call has ended meanwhile. */
+  async open(): Promise<boolean> {
+    const stream = await this.capture();
+    if (this.isReleased) {
+      stop(stream);
+      return false;
+    }
+    this.localStream = stream;
+    this.applySwitches();
+    this.peerConnection = this.connect(stream);
+    this.statsTimer = setInterval(
+      () => void this.updateStats().catch(Utils.logFailure),
+      measuringSeconds * 1000,
+    );
+    this.surroundings.onChange();
+    return true;
+  }
+
+  /** Whether there was anything to end. */
+  release(): boolean {
+    this.isReleased = true;
+    const { peerConnection } = this;
+    this.peerConnection = null;
+    clearInterval(this.statsTimer);
+    if (this.localStream) stop(this.localStream);
+    this.localStream = null;
+    this.showLocalVideo = false;
+    this.remote.end();
+    peerConnection?.close();
+    return peerConnection !== null;
+  }
+
+  // What both phones agree on
+
+  async offer() {
+    const { peerConnection } = this;
+    const offer = await peerConnection!.createOffer(offerConstraints);
+    await peerConnection!.setLocalDescription(offer);
+    this.surroundings.send((parties, conference) => MessageContainer.offer(parties, conference, offer));
+  }
+
+  async takeAnswer(answer: RTCSessionDescriptionInit) {
+    await this.peerConnection?.setRemoteDescription(answer);
+  }
+
+  /** The first one, and another whenever the other one shares the screen. */
+  async takeOffer(offer: RTCSessionDescriptionInit) {
+    const { peerConnection } = this;
+    if (!peerConnection) return;
+    await peerConnection.setRemoteDescription(offer);
+    const answer = await peerConnection.createAnswer();
+    await peerConnection.setLocalDescription(answer);
+    this.surroundings.send((parties, conference) => MessageContainer.answer(parties, conference, answer));
+  }
+
+  async takeCandidate(candidate: RTCIceCandidateInit) {
+    await this.peerConnection?.addIceCandidate(candidate);
+  }
+
+  // The person's switches
+
+  /** Known once the camera was to be opened. */
+  get hasCamera() {
+    return this.localStream?.getVideoTracks().length !== 0;
+  }
+
+  toggleVideo() {
+    if (!this.hasCamera) return;
+    this.videoPaused = !this.videoPaused;
+    this.showLocalVideo = !this.videoPaused;
+    this.applySwitches();
+    this.surroundings.onChange();
+    this.tellVideoState();
+  }
+
+  toggleAudio() {
+    this.isMicMuted = !this.isMicMuted;
+    this.applySwitches();
+    void Utils.log(`setMicMuted: isMicMuted: ${this.isMicMuted}`);
+    this.surroundings.onChange();
+  }
+
+  toggleShowLocalVideo() {
+    if (this.videoPaused) return;
+    this.showLocalVideo = !this.showLocalVideo;
+    this.surroundings.onChange();
+  }
+
+  /** Between the camera on the front of the phone and the one on its back, which can't be open together. */
+  async switchCamera() {
+    const before = this.localStream?.getVideoTracks()[0];
+    if (!before) return;
+    const isFront = before.getSettings().facingMode !== 'environment';
+    before.stop();
+    const video = { ...(mediaConstraints.video as MediaTrackConstraints) };
+    const capture = (facingMode: string) => platform.calls.capture({ video: { ...video, facingMode } });
+    const opened = await capture(isFront ? 'environment' : 'user').catch((error) => {
+      Utils.logFailure(error);
+      return capture(isFront ? 'user' : 'environment');
+    });
+    const [track] = opened.getVideoTracks();
+    if (this.isReleased || !this.localStream || !track) return stop(opened);
+    const sender = this.peerConnection?.getSenders().find((each) => each.track === before);
+    await sender?.replaceTrack(track);
+    this.localStream.removeTrack(before);
+    this.localStream.addTrack(track);
+    this.applySwitches();
+    this.surroundings.onChange();
+  }
+
+  private applySwitches() {
+    for (const track of this.localStream?.getVideoTracks() ?? []) track.enabled = !this.videoPaused;
+    for (const track of this.localStream?.getAudioTracks() ?? []) track.enabled = !this.isMicMuted;
+  }
+
+  private tellVideoState() {
+    const build = this.videoPaused ? MessageContainer.pauseVideo : MessageContainer.startVideo;
+    this.surroundings.send(build);
+  }
+
+  /** Whoever has no camera, or has it in use elsewhere, can still speak. */
+  private async capture() {
+    try {
+      return await platform.calls.capture(mediaConstraints);
+    } catch (error) {
+      Utils.logFailure(error);
+      this.videoPaused = true;
+      this.showLocalVideo = false;
+      return platform.calls.capture({ audio: true });
+    }
+  }
+
+  private connect(stream: MediaStream) {
+    const configuration = AppConstants.peerConnectionConfiguration;
+    const connection = platform.calls.connect(configuration);
+    const candidates: RTCIceCandidate[] = [];
+    for (const track of [...stream.getAudioTracks(), ...stream.getVideoTracks()]) {
+      connection.addTrack(track, stream);
+    }
+    connection.addEventListener('icecandidate', ({ candidate }) => {
+      if (!candidate?.candidate) return;
+      candidates.push(candidate);
+      this.surroundings.send((parties, id) => MessageContainer.candidate(parties, id, candidate));
+    });
+    connection.addEventListener('icegatheringstatechange', () => {
+      if (connection.iceGatheringState === 'complete') void logWaysOut(candidates, configuration);
+    });
+    connection.addEventListener('iceconnectionstatechange', () => this.onStateChange(connection));
+    connection.addEventListener('track', ({ streams: [remote] }) => remote && this.remote.add(remote));
+    return connection;
+  }
+
+  private onStateChange({ iceConnectionState }: PeerConnection) {
+    void Utils.log(`ICE connection state: ${iceConnectionState}`);
+    if (iceConnectionState !== 'connected') return;
+    this.tellVideoState();
+    if (!this.hasConnected) this.surroundings.onConnected();
+    this.hasConnected = true;
+  }
+
+  private async updateStats() {
+    const reports = await this.peerConnection?.getStats();
+    if (!reports || this.isReleased) return;
+    // Typed without its values.
+    const values = (reports as unknown as Map<string, Record<string, unknown>>).values();
+    this.statistics.update(values, { outgoing: this.videoPaused, incoming: this.remoteVideoPaused });
+    this.surroundings.onChange();
+  }
+}
+
+function stop(stream: MediaStream) {
+  for (const track of stream.getTracks()) track.stop();
+}
+
+async function logWaysOut(candidates: readonly RTCIceCandidate[], configuration: RTCConfiguration) {
+  const { CandidateTestResultModel } = await import('@/models/candidate_test_result.model');
+  await Utils.log(`Candidate test result: ${CandidateTestResultModel.fromRTCI(candidates, configuration)}`);
+}

@@ -1,0 +1,17 @@
+export enum CallState {
+  idle = 'idle',
+  /** The other phone rings, as far as we know. */
+  ringing = 'ringing',
+  rejected = 'rejected',
+  inCall = 'inCall',
+  /** The other one has ended the call, or the connection was lost. */
+  hangedUp = 'hangedUp',
+  notAnswered = 'notAnswered',
+  incomingCall = 'incomingCall',
+  /** The other one can't speak now, and was told of the call. */
+  remoteNotified = 'remoteNotified',
+}
+
+/** Somebody waits for an answer, or speaks. */
+export const isActive = (state: CallState) =>
+  [CallState.ringing, CallState.inCall, CallState.incomingCall].includes(state);

@@ -1,0 +1,180 @@
+import { useEffect, useState } from 'react';
+import { useController, useLocalizations } from '@/core/domain/use_controller';
+import { getIt } from '@/core/injection/get_it';
+import { useBackGuard, useRoute } from '@/core/navigation/route_context';
+import { AppImage } from '@/core/ui/app_image';
+import { CircleAuthorizedImage } from '@/core/ui/authorized_image';
+import { BackButtonAppBarWidget } from '@/core/ui/custom_app_bar.widget';
+import { platform } from '@/platform/platform';
+import * as Utils from '@/utils/utils';
+import { CallState, isActive } from '../domain/call_state';
+import { WebRTCController } from '../domain/webrtc.controller';
+import { CallActionButtonWidget } from './call_action_button.widget';
+import { followCalls } from './call_banner';
+import { CallIncomingWidget } from './call_incoming.widget';
+import { CallQualityIndicatorWidget } from './call_quality_indicator.widget';
+import { LocalVideo } from './local_video';
+import { VideoView } from './video_view';
+
+followCalls(getIt(WebRTCController));
+
+/** A call may be held upright or on its side, and the screen stays on. */
+export function prepareScreen() {
+  const awake = platform.screen.keepOn();
+  awake.catch(Utils.logFailure);
+  platform.screen.unlockOrientation().catch(Utils.logFailure);
+  return () => {
+    awake.then((letSleep) => letSleep()).catch(Utils.logFailure);
+    platform.screen.lockPortrait().catch(Utils.logFailure);
+  };
+}
+
+/** One call, from its ringing to its end. */
+export function CallScreen() {
+  const calls = useController(getIt(WebRTCController));
+  const route = useRoute();
+  useEffect(() => calls.keepCallScreen(route), [calls, route]);
+
+  /** The call goes on, without the person's picture. */
+  function leave() {
+    if (calls.isInCall && !calls.media.videoPaused) calls.media.toggleVideo();
+    if (isActive(calls.callState)) calls.closeCallScreen();
+    else calls.leaveCall();
+  }
+  useBackGuard(() => {
+    leave();
+    return false;
+  });
+
+  if (calls.callState === CallState.incomingCall) return <CallIncomingWidget calls={calls} />;
+  return <CallView calls={calls} onLeave={leave} />;
+}
+
+function CallView({ calls, onLeave }: { calls: WebRTCController; onLeave: () => void }) {
+  const { media, isInCall } = calls;
+  const { sharedScreen, camera } = media.remote;
+  const picture = isInCall ? (sharedScreen ?? (media.remoteVideoPaused ? null : camera)) : null;
+  const [areControlsShown, setControlsShown] = useState(false);
+  const isCameraBeside = sharedScreen && camera && isInCall && !media.remoteVideoPaused;
+  return (
+    <main className="relative h-full overflow-hidden bg-white">
+      {picture ? (
+        <>
+          <button
+            type="button"
+            className="absolute inset-0 bg-black"
+            aria-label={calls.contact?.name}
+            aria-expanded={areControlsShown}
+            onClick={() => setControlsShown(!areControlsShown)}
+          >
+            <VideoView
+              stream={picture}
+              fit={sharedScreen ? 'object-contain' : 'object-cover'}
+              testId="remote_video"
+            />
+          </button>
+          <div className="pointer-events-none absolute inset-x-0 bottom-0">
+            <CallQualityIndicatorWidget statistics={media.statistics} />
+            {areControlsShown && <CallPopupMenuWidget calls={calls} />}
+          </div>
+        </>
+      ) : (
+        <NoVideoView calls={calls} />
+      )}
+      {isCameraBeside && !areControlsShown && (
+        <div className="absolute right-20 bottom-20 h-200 w-120 overflow-hidden rounded-10 shadow-md landscape:h-100">
+          <VideoView stream={camera} fit="object-cover" />
+        </div>
+      )}
+      {media.showLocalVideo && media.localStream && <LocalVideo stream={media.localStream} />}
+      <div className="absolute top-[max(calc(var(--unit)*8),env(safe-area-inset-top))] left-16">
+        <BackButtonAppBarWidget
+          onTap={onLeave}
+          backgroundColor={picture ? 'bg-black/50' : undefined}
+          iconColor={picture ? 'text-white' : undefined}
+        />
+      </div>
+    </main>
+  );
+}
+
+/** Slides over the picture. */
+const CallPopupMenuWidget = ({ calls }: { calls: WebRTCController }) => (
+  <div className="pointer-events-auto rounded-t-30 bg-white pt-16 pb-[max(calc(var(--unit)*12),env(safe-area-inset-bottom))]">
+    <CallActionButtonWidget />
+    <div className="mx-16 mt-12 border-border-grey border-t pt-8">
+      <NameAndDuration calls={calls} />
+    </div>
+  </div>
+);
+
+function NameAndDuration({ calls }: { calls: WebRTCController }) {
+  const texts = useLocalizations();
+  return (
+    <p className="flex justify-between gap-12">
+      <span className="truncate font-bold">
+        {calls.contact?.name || texts.text('call.content.unknownCaller')}
+      </span>
+      <span role="timer">{calls.callDurationString}</span>
+    </p>
+  );
+}
+
+function NoVideoView({ calls }: { calls: WebRTCController }) {
+  const texts = useLocalizations();
+  const { contact, callState } = calls;
+  return (
+    <div className="flex h-full flex-col items-center pb-32">
+      <div className="grid min-h-0 grow place-items-center">
+        <div className="rounded-full bg-main-blue/10 p-24">
+          <div className="rounded-full bg-main-blue/15 p-24">
+            <CircleAuthorizedImage path={contact?.picturePath ?? null} size={140} />
+          </div>
+        </div>
+      </div>
+      {isActive(callState) ? (
+        <div className="w-full">
+          <div className="px-20 pb-20 text-18">
+            <NameAndDuration calls={calls} />
+          </div>
+          <CallActionButtonWidget />
+        </div>
+      ) : (
+        <>
+          <h1 className="px-20 pb-24 text-center font-bold text-24">
+            {contact?.name || texts.text('call.content.unknownCaller')}
+          </h1>
+          <CallBottomMessageWidget calls={calls} />
+        </>
+      )}
+    </div>
+  );
+}
+
+const endMessages = {
+  [CallState.rejected]: 'call.content.callRejected',
+  [CallState.hangedUp]: 'call.content.callEnded',
+  [CallState.notAnswered]: 'call.content.callNotAnswered',
+  [CallState.remoteNotified]: 'call.content.busyContact',
+} as const;
+
+/** How the call has ended, and the way back. */
+function CallBottomMessageWidget({ calls }: { calls: WebRTCController }) {
+  const texts = useLocalizations();
+  const message = endMessages[calls.callState as keyof typeof endMessages];
+  return (
+    <div className="flex flex-col items-center gap-16 px-20">
+      <button
+        type="button"
+        className="grid size-64 place-items-center rounded-64 bg-error-red text-white"
+        aria-label={texts.text('core.close')}
+        onClick={() => calls.leaveCall()}
+      >
+        <AppImage asset="assets/images/end-call.svg" className="size-32" />
+      </button>
+      <p className="min-h-48 text-center text-18" role="status">
+        {message && texts.text(message)}
+      </p>
+    </div>
+  );
+}

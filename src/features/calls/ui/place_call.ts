@@ -1,0 +1,28 @@
+import { getIt } from '@/core/injection/get_it';
+import { ContactController } from '@/features/contacts/domain/contact.controller';
+import { patientOf } from '@/features/tasks/domain/occurrence';
+import type { ContactModel } from '@/models/contact.model';
+import type { TaskModel } from '@/models/task.model';
+import { WebRTCController } from '../domain/webrtc.controller';
+import { callPrompts } from './call_prompts';
+
+interface CallOptions {
+  withVideo: boolean;
+  /** The appointment that the call is for. */
+  task?: TaskModel;
+}
+
+/** Rings at the contact's and shows the call, unless the person keeps camera or microphone to themselves. */
+export async function placeCall(contact: ContactModel, { withVideo, task }: CallOptions): Promise<boolean> {
+  if (!(await callPrompts.getVideoCallPermission())) return false;
+  const calls = getIt(WebRTCController);
+  calls.startCall(contact, withVideo, task);
+  calls.returnToCallScreen();
+  return true;
+}
+
+/** Calls the patient of an appointment. False when a call wouldn't reach them, or may not be made. */
+export async function callForAppointment(task: TaskModel): Promise<boolean> {
+  const patient = getIt(ContactController).getContact(patientOf(task));
+  return patient?.isReachable ? placeCall(patient, { withVideo: true, task }) : false;
+}

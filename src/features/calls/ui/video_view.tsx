@@ -1,0 +1,10 @@
+import { useEffect, useRef } from 'react';
+
+/** A moving picture. Its sound is heard elsewhere, also while no screen shows it. */
+export function VideoView({ stream, fit, testId }: { stream: MediaStream; fit: string; testId?: string }) {
+  const video = useRef<HTMLVideoElement>(null);
+  useEffect(() => {
+    video.current!.srcObject = stream;
+  }, [stream]);
+  return <video ref={video} className={`size-full ${fit}`} data-testid={testId} autoPlay muted playsInline />;
+}

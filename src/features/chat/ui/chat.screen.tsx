@@ -1,0 +1,88 @@
+import { ViewState } from '@/core/domain/base_controller';
+import { useController, useLocalizations } from '@/core/domain/use_controller';
+import { getIt } from '@/core/injection/get_it';
+import { useRouteController } from '@/core/navigation/route_context';
+import { sessionManager } from '@/core/session/session_manager';
+import { CircleAuthorizedImage } from '@/core/ui/authorized_image';
+import { BackButtonAppBarWidget } from '@/core/ui/custom_app_bar.widget';
+import { CustomSearchBar } from '@/core/ui/custom_searchbar';
+import { LoadingFailure } from '@/core/ui/loading_failure';
+import { RoundButton } from '@/core/ui/round_button';
+import { isActive } from '@/features/calls/domain/call_state';
+import { WebRTCController } from '@/features/calls/domain/webrtc.controller';
+import { placeCall } from '@/features/calls/ui/place_call';
+import { ContactController } from '@/features/contacts/domain/contact.controller';
+import { presenceOf } from '@/features/contacts/ui/presence';
+import type { ContactModel } from '@/models/contact.model';
+import * as Utils from '@/utils/utils';
+import { ChatController } from '../domain/chat.controller';
+import { ChatMessagesWidget } from './chat_messages.widget';
+import { ChatTextBoxWidget } from './chat_text_box.widget';
+
+/** Writing with one contact. In a patient's record, the head of the record says with whom. */
+export function ChatScreen() {
+  const controller = useRouteController(ChatController);
+  const hasHeader = !sessionManager.selectedPatient;
+  return (
+    <main className="flex h-full flex-col bg-white">
+      {hasHeader && <ChatHeader contact={controller.contact} />}
+      <ChatBody controller={controller} />
+    </main>
+  );
+}
+
+function ChatBody({ controller }: { controller: ChatController }) {
+  const texts = useLocalizations();
+  const { messages, searchTerm, viewState } = controller;
+  if (viewState === ViewState.error && messages.length === 0) {
+    return <LoadingFailure onRetry={() => controller.getChatMessages()} />;
+  }
+  return (
+    <>
+      <div className="px-16 pt-8 empty:hidden">
+        <CustomSearchBar
+          hint={texts.text('contactScreen.searchHintText')}
+          visible={messages.length > 0}
+          initialText={searchTerm}
+          onChanged={(text) => controller.setSearchTerm(text)}
+        />
+      </div>
+      <ChatMessagesWidget controller={controller} />
+      <ChatTextBoxWidget controller={controller} />
+    </>
+  );
+}
+
+function ChatHeader({ contact }: { contact: ContactModel }) {
+  const texts = useLocalizations();
+  const { callState } = useController(getIt(WebRTCController));
+  const contacts = useController(getIt(ContactController));
+  // The list follows who is there.
+  const current = contacts.getContact(contact.idEntity, contact.username) ?? contact;
+  const presence = presenceOf(current.state);
+  const call = (withVideo: boolean) => void placeCall(current, { withVideo }).catch(Utils.logFailure);
+  return (
+    <header className="flex items-center gap-8 bg-main-blue/15 px-16 pt-[max(calc(var(--unit)*8),env(safe-area-inset-top))] pb-8">
+      <BackButtonAppBarWidget />
+      <CircleAuthorizedImage path={current.picturePath} size={40} />
+      <div className="min-w-0 grow leading-tight">
+        <h1 className="truncate font-bold">{current.name}</h1>
+        <p className="text-14">{presence && texts.text(presence.text)}</p>
+      </div>
+      {current.isReachable && !isActive(callState) && (
+        <>
+          <RoundButton
+            asset="assets/images/call.svg"
+            label={texts.text('callMethodDialog.audio')}
+            onTap={() => call(false)}
+          />
+          <RoundButton
+            asset="assets/images/video-call.svg"
+            label={texts.text('callMethodDialog.video')}
+            onTap={() => call(true)}
+          />
+        </>
+      )}
+    </header>
+  );
+}

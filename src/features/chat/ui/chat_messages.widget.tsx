@@ -1,0 +1,100 @@
+import { useEffect, useRef } from 'react';
+import { ViewState } from '@/core/domain/base_controller';
+import { useLocalizations } from '@/core/domain/use_controller';
+import { DateHelpers } from '@/core/extensions/date_helpers';
+import { LoadingIndicator } from '@/core/ui/loading_indicator';
+import type { ChatController } from '../domain/chat.controller';
+import type { DayOfMessages, GroupMessageModel } from '../domain/message_groups';
+import { ChatMessageWidget } from './chat_message.widget';
+
+/** In pixels: so near to the oldest message, the ones before it are loaded. */
+const nearTheTop = 200;
+
+/** What was written, by day and sender. It opens at the newest message and keeps its place while older ones come. */
+export function ChatMessagesWidget({ controller }: { controller: ChatController }) {
+  const texts = useLocalizations();
+  const { messages, viewState, allMessagesLoaded, shownMessagesByDay, searchTerm } = controller;
+  const scroller = useRef<HTMLDivElement>(null);
+
+  useEffect(() => controller.markRead(messages), [controller, messages]);
+
+  function loadOlder() {
+    // What lies above the screen; the distance from the bottom is counted downwards from 0.
+    const { scrollHeight, clientHeight, scrollTop } = scroller.current!;
+    const isIdle = controller.viewState === ViewState.idle && controller.messages.length > 0;
+    if (isIdle && scrollHeight - clientHeight + scrollTop < nearTheTop) {
+      controller.getChatMessages({ loadingMore: true });
+    }
+  }
+  // A few short messages leave nothing to scroll.
+  useEffect(loadOlder);
+
+  return (
+    <div
+      ref={scroller}
+      className="flex min-h-0 grow flex-col-reverse overflow-y-auto overscroll-contain px-16"
+      onScroll={loadOlder}
+    >
+      <div role="log" aria-busy={viewState === ViewState.busy} className="py-8">
+        {viewState === ViewState.busy && <LoadingIndicator className="py-20" />}
+        {allMessagesLoaded && messages.length > 0 && searchTerm === '' && (
+          <p className="py-12 text-center text-14">{texts.text('chatScreen.noMoreMessages')}</p>
+        )}
+        {shownMessagesByDay.map((day) => (
+          <Day key={day.day.getTime()} day={day} controller={controller} />
+        ))}
+      </div>
+    </div>
+  );
+}
+
+const two = (value: number) => String(value).padStart(2, '0');
+
+function Day({ day: { day, groups }, controller }: { day: DayOfMessages; controller: ChatController }) {
+  const texts = useLocalizations();
+  const date = [two(day.getDate()), two(day.getMonth() + 1), day.getFullYear()].join('/');
+  const isRecent = DateHelpers.isToday(day) ? 'date.today' : DateHelpers.isYesterday(day) && 'date.yesterday';
+  return (
+    <section>
+      <h2 className="py-12 text-center font-semibold text-14">{isRecent ? texts.text(isRecent) : date}</h2>
+      {groups.map((group, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: a text has no id of its own until it is loaded again.
+        <Group key={index} group={group} controller={controller} />
+      ))}
+    </section>
+  );
+}
+
+function Group({
+  group: { messages },
+  controller,
+}: {
+  group: GroupMessageModel;
+  controller: ChatController;
+}) {
+  const texts = useLocalizations();
+  const first = messages[0]!;
+  const last = messages.at(-1)!;
+  const isOutgoing = controller.isOutgoing(first);
+  const isNew = !isOutgoing && messages.some(({ viewed }) => !viewed);
+  const state = isOutgoing ? last.read && 'chatScreen.seen' : last.sent && 'chatScreen.sent';
+  const time = `${two(first.time.getHours())}h${two(first.time.getMinutes())}`;
+  return (
+    <div className={`flex flex-col pb-12 ${isOutgoing ? 'items-end' : 'items-start'}`}>
+      <p className="flex items-center gap-6 pb-4 text-13">
+        {state ? `${texts.text(state)} . ${time}` : time}
+        {isNew && <span className="size-8 rounded-8 bg-error-red" />}
+      </p>
+      {messages.map((message, index) => (
+        <ChatMessageWidget
+          // biome-ignore lint/suspicious/noArrayIndexKey: see above.
+          key={index}
+          message={message}
+          isOutgoing={isOutgoing}
+          isFirst={index === 0}
+          isLast={index === messages.length - 1}
+        />
+      ))}
+    </div>
+  );
+}

@@ -4,8 +4,8 @@ import { installErrorHooks } from './core/errors/error_hooks';
 import { startIntentListener } from './core/listeners/intent.listener';
 import { startLifecycleListener } from './core/listeners/lifecycle.listener';
 import { startLinkListener } from './core/listeners/link.listener';
-import { supportedLanguages } from './core/localization/supported_languages';
 import { startSharedFilesListener } from './core/listeners/shared_files.listener';
+import { supportedLanguages } from './core/localization/supported_languages';
 import { translator } from './core/localization/translator';
 import { offlineManager } from './core/offline/offline_manager';
 import { PassiveModeHelper } from './core/passive/passive_mode_helper';
@@ -45,9 +45,9 @@ export async function initializeApp() {
   startLifecycleListener();
   inBackground(startLinkListener());
   inBackground(startIntentListener());
+  inBackground(startSharedFilesListener());
 }
 
-  inBackground(startSharedFilesListener());
 const inBackground = (work: Promise<unknown>) => void work.catch(Utils.logFailure);
 
 /** The first of the application's languages that matches the phone's; the country doesn't matter. */

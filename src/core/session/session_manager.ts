@@ -259,11 +259,11 @@ export class SessionManager {
   async getUserPreferences() {
     const { username } = this.credentials;
     const { healthPreferences, featurePreferences } = await getIt(SettingsRepository).getUserPreferences();
-    this.preferencesLoaded.add();
     // The answer for somebody who has signed out meanwhile says nothing about the next person.
     if (username !== this.credentials.username) return;
     this.healthPreferences = healthPreferences;
     this.featurePreferences = featurePreferences;
+    this.preferencesLoaded.add();
     await platform.preferences.set('passiveModeKey', featurePreferences.passiveModePreferenceSync);
   }
 

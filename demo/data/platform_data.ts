@@ -2,6 +2,7 @@ import { type InstanceName, people } from '../people';
 import { Account } from './account';
 import { type CareTask, carePlan } from './care_plan';
 import { Chats, seedConversation } from './chats';
+import { ClinicalRecord, seedClinicalRecord } from './clinical_record';
 import { type Device, seededDevices } from './devices';
 import { Files } from './files';
 import { type HelpVideo, seededHelpVideos } from './help_videos';
@@ -46,6 +47,7 @@ export class PlatformData {
   readonly notifications: Notification[];
   readonly surveys: Session[];
   readonly helpVideos: HelpVideo[];
+  readonly clinicalRecord = new ClinicalRecord();
   readonly files = new Files();
   readonly chats: Chats;
   /** The user of each registered push token. */
@@ -60,6 +62,7 @@ export class PlatformData {
     this.notifications = isMain ? seededNotifications(today) : [];
     this.surveys = isMain ? seededSurveys(today) : [];
     this.helpVideos = isMain ? seededHelpVideos() : [];
+    if (isMain) seedClinicalRecord(this.clinicalRecord, today);
     this.chats = new Chats(this.accounts);
     if (isMain) seedConversation(this.chats, this.accounts, this.files, today);
     const usernames = this.accounts.map((account) => account.username);

@@ -2,7 +2,7 @@ import type { Account } from '../data/account';
 import type { PlatformData } from '../data/platform_data';
 import type { Captchas } from './captcha';
 import { Refusal } from './refusal';
-import { like, Misfit, object, oneOf, type Shape, type Shapes, text } from './shapes';
+import { like, Misfit, object, oneOf, optional, type Shape, type Shapes, text } from './shapes';
 import type { Signaling } from './signaling';
 import type { Tokens } from './tokens';
 
@@ -50,6 +50,8 @@ interface Options {
   body?: 'json';
   /** Also answers before the user has chosen a profile. */
   withoutProfile?: true;
+  /** What is shown as a picture is asked for without it. */
+  canLackTimeZone?: true;
 }
 
 const timeZone: Shape<string> = (value) => {
@@ -128,13 +130,15 @@ export const signedIn = <F extends object>(
   path: string,
   fields: Shapes<F>,
   answer: (call: Call<F> & Session) => unknown,
-  { body, withoutProfile }: Options = {},
+  { body, withoutProfile, canLackTimeZone }: Options = {},
 ): Route => ({
   method,
   path,
   answer(request, instance) {
     const account = accountOf(request, instance);
-    const values = read(request, withSession(fields), body);
+    const shapes = withSession(fields);
+    if (canLackTimeZone) Object.assign(shapes, { timezone: optional(timeZone) });
+    const values = read(request, shapes, body);
     const { profile } = values;
     const idInstitution = Number(values.idInstitution.slice(1, -1));
     const unchosen = withoutProfile && profile === '' && idInstitution === 0;

@@ -1,9 +1,11 @@
+import { clinicalRecordRoutes } from './clinical_record.routes';
 import { consentRoutes } from './consent.routes';
 import { contactsRoutes } from './contacts.routes';
 import { devicesRoutes } from './devices.routes';
 import { helpVideosRoutes } from './help_videos.routes';
 import { imagesRoutes } from './images.routes';
 import { measurementsRoutes } from './measurements.routes';
+import { notesRoutes } from './notes.routes';
 import { notificationsRoutes } from './notifications.routes';
 import { passwordRoutes } from './password.routes';
 import { patientsRoutes } from './patients.routes';
@@ -42,6 +44,8 @@ export const routes: readonly Route[] = [
   ...measurementsRoutes,
   ...uploadRoutes,
   ...surveysRoutes,
+  ...clinicalRecordRoutes,
+  ...notesRoutes,
   ...helpVideosRoutes,
   ...devicesRoutes,
   ...imagesRoutes,

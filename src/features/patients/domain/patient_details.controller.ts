@@ -8,8 +8,8 @@ import { TabType } from './tab_type';
 export class PatientDetailsScreenController extends BaseController {
   readonly patient = sessionManager.selectedPatient;
   selectedTab!: TabType;
-  /** Each tab is a page with a controller of its own, which stays while the patient is open. */
-  private readonly pages = new Map<TabType, RouteEntry>();
+  /** A tab is a page with a controller of its own, and begins anew when it is selected again. */
+  selectedPage!: RouteEntry;
 
   constructor(
     initialTab: TabType,
@@ -22,27 +22,18 @@ export class PatientDetailsScreenController extends BaseController {
     for (const listener of [diseaseListener, allergyListener, noteListener]) {
       this.endWithThis(listener.listen(() => this.selectTab(TabType.clinicalData)));
     }
+    this.endWithThis(() => this.selectedPage.close());
   }
 
   selectTab(tab: TabType) {
+    if (tab === this.selectedTab) return;
+    this.selectedPage?.close();
     this.selectedTab = tab;
-    if (!this.pages.has(tab)) {
-      const page = new RouteEntry();
-      this.pages.set(tab, page);
-      page.load(
-        () => this.openTab(tab),
-        () => this.notifyListeners(),
-      );
-    }
+    this.selectedPage = new RouteEntry();
+    this.selectedPage.load(
+      () => this.openTab(tab),
+      () => this.notifyListeners(),
+    );
     this.notifyListeners();
-  }
-
-  get selectedPage(): RouteEntry {
-    return this.pages.get(this.selectedTab)!;
-  }
-
-  override dispose() {
-    for (const page of this.pages.values()) page.close();
-    super.dispose();
   }
 }

@@ -1,4 +1,5 @@
-import { useLocalizations } from '@/core/domain/use_controller';
+import { useController, useLocalizations } from '@/core/domain/use_controller';
+import { getIt } from '@/core/injection/get_it';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { PageView } from '@/core/navigation/navigator_view';
 import { RouteContext, useRouteController } from '@/core/navigation/route_context';
@@ -6,9 +7,10 @@ import { sessionManager } from '@/core/session/session_manager';
 import { BackButtonAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { FittedText } from '@/core/ui/fitted_text';
 import { TabStrip } from '@/core/ui/tab_strip';
+import { ContactController } from '@/features/contacts/domain/contact.controller';
 import { loadPersonInView } from '../domain/load_person_in_view';
 import { PatientDetailsScreenController } from '../domain/patient_details.controller';
-import { patientTabItems } from '../domain/tab_type';
+import { patientTabItems, TabType } from '../domain/tab_type';
 import { PatientDetailsContext } from './patient_details_context';
 import { AddingPicture, PatientDetailsEndDrawer } from './patient_details_end_drawer';
 import { isOffered, tabItems } from './patient_tabs';
@@ -45,6 +47,7 @@ export function PatientDetailsScreen() {
 function AppBar({ controller }: { controller: PatientDetailsScreenController }) {
   const texts = useLocalizations();
   const { patient, selectedTab } = controller;
+  const { hasUnreadMessages } = useController(getIt(ContactController));
   const title = tabItems[selectedTab]?.title;
   const openAdditions = () =>
     void rootNavigator.showDialog(() => <PatientDetailsEndDrawer patient={patient} />);
@@ -68,7 +71,7 @@ function AppBar({ controller }: { controller: PatientDetailsScreenController }) 
         tabs={patientTabItems().filter(isOffered)}
         looks={tabItems}
         selectedTab={selectedTab}
-        tabsWithNews={[]}
+        tabsWithNews={hasUnreadMessages ? [TabType.chat] : []}
         onSelect={(tab) => controller.selectTab(tab)}
       />
     </header>

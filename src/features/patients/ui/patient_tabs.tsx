@@ -1,9 +1,14 @@
+import { useLocalizations } from '@/core/domain/use_controller';
+import { getIt } from '@/core/injection/get_it';
 import { type Destination, isAvailable, pageOf } from '@/core/navigation/destination';
 import { useRouteController } from '@/core/navigation/route_context';
 import type { Page } from '@/core/navigation/route_entry';
+import { sessionManager } from '@/core/session/session_manager';
+import { LoadingErrorMessage } from '@/core/ui/loading_error_message';
 import type { TabLook } from '@/core/ui/tab_strip';
 import { UserProfileScreenController } from '@/features/account/domain/user_profile.controller';
 import { UserProfileView } from '@/features/account/ui/user_profile_view';
+import { ContactController } from '@/features/contacts/domain/contact.controller';
 import { HealthTab } from '@/features/measurements/ui/health_tab';
 import { TasksTab } from '@/features/tasks/ui/tasks_tab';
 import * as Utils from '@/utils/utils';
@@ -13,7 +18,7 @@ import { PatientSurveysTab } from './patient_surveys_tab';
 
 interface TabItem extends TabLook {
   /** A screen of the route table, which shows only its content while a patient is open, or a page of its own. */
-  shows: Destination | (() => Page);
+  shows: Destination | (() => Page | Promise<Page>);
 }
 
 const PatientProfile = () => <UserProfileView controller={useRouteController(UserProfileScreenController)} />;
@@ -22,6 +27,19 @@ function patientProfile(): Page {
   const controller = new UserProfileScreenController();
   controller.load().catch(Utils.logFailure);
   return { Screen: PatientProfile, controller };
+}
+
+function NoContact() {
+  const texts = useLocalizations();
+  return <LoadingErrorMessage message={texts.text('patientDetailsScreen.noContact')} topPadding={48} />;
+}
+
+async function patientChat(): Promise<Page> {
+  const controller = getIt(ContactController);
+  if (controller.contacts.length === 0) await controller.getOnlineContacts();
+  const { idEntity = null, username } = sessionManager.selectedPatient ?? {};
+  const contact = controller.getContact(idEntity, username);
+  return contact ? pageOf({ route: '/chat_screen', args: { contactKey: contact } }) : { Screen: NoContact };
 }
 
 /** What each part of a patient's record shows. It joins the others as soon as the route table has its screen. */
@@ -67,6 +85,12 @@ export const tabItems: Readonly<Partial<Record<TabType, TabItem>>> = {
     icon: 'assets/images/devices.svg',
     selectedIcon: 'assets/images/devices-filled.svg',
     shows: { route: '/user_devices_screen' },
+  },
+  chat: {
+    title: 'chatScreen.title',
+    icon: 'assets/images/chat.svg',
+    selectedIcon: 'assets/images/chat.svg',
+    shows: patientChat,
   },
   patientLocation: {
     title: 'patientDetailsScreen.patientLocation',

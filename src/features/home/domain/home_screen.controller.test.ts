@@ -1,0 +1,56 @@
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { getIt } from '@/core/injection/get_it';
+import { sessionManager } from '@/core/session/session_manager';
+import { obtainCredentials, signedInPhoneAt } from '@/core/testing/demo_session';
+import { MeasurementController } from '@/features/measurements/domain/measurement.controller';
+import { NotificationController } from '@/features/notifications/domain/notification.controller';
+import { type DemoPlatform, startDemoPlatform } from '../../../../demo/server';
+import { HomeScreenController } from './home_screen.controller';
+
+let demo: DemoPlatform;
+let home: HomeScreenController;
+beforeAll(async () => {
+  demo = await startDemoPlatform({ port: 0, log: () => {} });
+});
+afterAll(() => demo.stop());
+beforeEach(() => demo.reset());
+afterEach(() => home.dispose());
+
+const first = ['summary', 'health', 'tasks', 'notifications'];
+
+test.each([
+  ['anna', false, false, first],
+  ['anna', true, false, [...first, 'activities']],
+  ['anna', false, true, [...first, 'rewards']],
+  ['anna', true, true, [...first, 'activities', 'rewards']],
+  ['marco', true, true, ['summary', 'patients', 'tasks', 'notifications']],
+])('%s, with activities %s and rewards %s, has the tabs %j', async (username, fit, game, tabs) => {
+  await signedInPhoneAt(demo, username);
+  home = new HomeScreenController();
+  home.setSelectedTab('tasks');
+  sessionManager.setGoogleFitOption(fit);
+  sessionManager.setGamificationOption(game);
+  await expect.poll(() => home.tabs).toEqual(tabs);
+  expect(home.selectedTab).toBe('summary');
+});
+
+test('who signs in next sees their own values and notifications', async () => {
+  await signedInPhoneAt(demo, 'anna');
+  sessionManager.logIn();
+  home = new HomeScreenController();
+  const measurements = getIt(MeasurementController);
+  const notifications = getIt(NotificationController);
+  await expect
+    .poll(() => [measurements.numMeasurements, notifications.notifications.length])
+    .toEqual([8, 10]);
+  await sessionManager.logOut();
+  expect([measurements.numMeasurements, notifications.notifications.length]).toEqual([0, 0]);
+
+  await obtainCredentials('oscar');
+  sessionManager.logIn();
+  home.dispose();
+  home = new HomeScreenController();
+  await expect
+    .poll(() => [measurements.numMeasurements, notifications.hasNewNotifications])
+    .toEqual([2, false]);
+});

@@ -1,0 +1,33 @@
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { sessionManager } from '@/core/session/session_manager';
+import { signedInPhoneAt } from '@/core/testing/demo_session';
+import { type DemoPlatform, startDemoPlatform } from '../../../../demo/server';
+import { patientTabItems } from './tab_type';
+
+let demo: DemoPlatform;
+beforeAll(async () => {
+  demo = await startDemoPlatform({ port: 0, log: () => {} });
+});
+afterAll(() => demo.stop());
+beforeEach(() => signedInPhoneAt(demo, 'marco'));
+
+const shared = ['home', 'clinicalData', 'health', 'tasks'];
+const rest = ['devices', 'chat', 'patientLocation', 'userData'];
+
+test.each([
+  ['FCT', true, [...shared, 'surveys', 'helpContent', ...rest]],
+  ['FCT', false, [...shared, ...rest]],
+  ['ICT', true, [...shared, 'helpContent', ...rest]],
+  ['SUP', true, ['tasks', 'userData']],
+  ['VOL', true, ['tasks', 'userData']],
+])(
+  'a carer with the profile %s (surveys and videos: %s) sees %j of a patient',
+  async (profile, isOn, tabs) => {
+    await sessionManager.setProfile(profile);
+    sessionManager.featurePreferences = sessionManager.featurePreferences.copyWith({
+      surveyPreferenceSync: isOn,
+      helpVideosPreferenceSync: isOn,
+    });
+    expect(patientTabItems()).toEqual(tabs);
+  },
+);

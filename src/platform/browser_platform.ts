@@ -1,4 +1,5 @@
 import { browserAnalytics } from './analytics/browser_analytics';
+import { browserAudio } from './audio/browser_audio';
 import { BrowserBack } from './back/browser_back';
 import { browserBattery } from './battery/browser_battery';
 import { browserBiometrics } from './biometrics/browser_biometrics';
@@ -33,6 +34,7 @@ export async function browserPlatform(): Promise<Platform> {
   const [preferences, remoteConfig] = await Promise.all([browserPreferences(), hostedRemoteConfig()]);
   return {
     analytics: browserAnalytics,
+    audio: browserAudio,
     back: new BrowserBack(),
     battery: browserBattery,
     biometrics: browserBiometrics,

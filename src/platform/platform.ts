@@ -1,4 +1,5 @@
 import type { Analytics } from './analytics/analytics';
+import type { Audio } from './audio/audio';
 import type { SystemBack } from './back/system_back';
 import type { Battery } from './battery/battery';
 import type { Biometrics } from './biometrics/biometrics';
@@ -28,6 +29,7 @@ import type { WebViews } from './web_view/web_view';
 /** Every facility of the phone that the application uses. */
 export interface Platform {
   analytics: Analytics;
+  audio: Audio;
   back: SystemBack;
   battery: Battery;
   biometrics: Biometrics;

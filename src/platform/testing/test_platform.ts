@@ -60,6 +60,8 @@ export interface TestSurroundings extends TestPhoneFacts {
   /** The notifications that the phone shows now. */
   notifications: LocalNotification[];
   isRinging: boolean;
+  isRecording: boolean;
+  isPlaying: boolean;
   isScreenKeptOn: boolean;
   isPortraitLocked: boolean;
   openedUrls: string[];
@@ -124,6 +126,8 @@ const newSurroundings = (facts: TestPhoneFacts): TestSurroundings => ({
   channels: [],
   notifications: [],
   isRinging: false,
+  isRecording: false,
+  isPlaying: false,
   isScreenKeptOn: false,
   isPortraitLocked: false,
   openedUrls: [],
@@ -170,6 +174,21 @@ function createPhone(
       setCrashCollectionEnabled: async () => {},
       async recordError(error) {
         surroundings.recordedErrors.push(error);
+      },
+    },
+    audio: {
+      async record() {
+        surroundings.isRecording = true;
+        const end = async () => {
+          surroundings.isRecording = false;
+        };
+        return { stop: () => end().then(() => new Blob(['what was said'])), cancel: end };
+      },
+      async play() {
+        surroundings.isPlaying = true;
+        return () => {
+          surroundings.isPlaying = false;
+        };
       },
     },
     back: {

@@ -2,15 +2,24 @@ import { BaseController, ViewState } from '@/core/domain/base_controller';
 import { getIt } from '@/core/injection/get_it';
 import { sessionManager } from '@/core/session/session_manager';
 import { WebRTCController } from '@/features/calls/domain/webrtc.controller';
+import {
+  FilePickerRepository,
+  ImagePickerRepository,
+} from '@/features/clinical_record/data/picker.repository';
+import { PickerErrorModel } from '@/features/clinical_record/data/picker_error.model';
 import { ContactController } from '@/features/contacts/domain/contact.controller';
+import { AttachmentToSend } from '@/models/attachment_to_send.model';
 import type { ContactModel } from '@/models/contact.model';
 import { MessageContainer } from '@/models/message_container.model';
-import type { SentAttachment } from '@/models/sent_attachment.model';
+import { platform } from '@/platform/platform';
+import { miscellaneousRepository } from '@/repositories/miscellaneous.repository';
 import { logStamp } from '@/utils/logging';
 import * as Utils from '@/utils/utils';
+import { ChatRepository } from '../data/chat.repository';
 import { readChatFrame } from '../data/chat_frames';
 import { ChatMessageModel, unknownMessageId } from '../data/chat_message.model';
 import { groupMessages } from './message_groups';
+import { VoiceMessages } from './voice_messages';
 
 /** The server answers at once; a frame that was lost is never answered. */
 const patienceMs = 15_000;
@@ -31,6 +40,8 @@ export class ChatController extends BaseController {
   userMessage = '';
   /** There is nothing older on the server. */
   allMessagesLoaded = false;
+  readonly voices = new VoiceMessages(() => this.notifyListeners());
+  private filesOnTheirWay = 0;
   private request: HistoryRequest | null = null;
   private readonly messagesRead = new Set<number>();
 
@@ -42,6 +53,7 @@ export class ChatController extends BaseController {
     this.endWithThis(calls.chatStream.listen((frame) => this.take(frame)));
     this.endWithThis(calls.reconnected.listen(() => this.getChatMessages()));
     this.endWithThis(() => clearTimeout(this.request?.timer));
+    this.endWithThis(() => this.voices.end());
     this.getChatMessages();
   }
 
@@ -93,16 +105,64 @@ export class ChatController extends BaseController {
     return true;
   }
 
-  /** Tells the contact of a file that the server has already. */
-  announceFile(attachment: SentAttachment, filename: string) {
-    this.say((parties) => MessageContainer.sendFileUrl(parties, attachment, filename));
-    this.addSentMessage({
-      idChatMessage: Number(attachment.idChatMessage),
-      message: '',
-      attachmentUrl: attachment.url,
-      idAttachment: Number(attachment.id),
-      attachmentName: filename,
-    });
+  get isSendingFile() {
+    return this.filesOnTheirWay > 0;
+  }
+
+  /** Lets the person choose a file and sends it. Answers what went wrong, if anything. */
+  async sendPicked(pick: () => Promise<File | null>): Promise<PickerErrorModel | null> {
+    this.calls.isPickingFile = true;
+    try {
+      const file = await pick();
+      return file && (await this.sendFile(file));
+    } catch (error) {
+      if (error instanceof PickerErrorModel) return error;
+      Utils.logFailure(error);
+      return PickerErrorModel.unknown;
+    } finally {
+      this.calls.isPickingFile = false;
+    }
+  }
+
+  addFile = () => this.sendPicked(() => getIt(FilePickerRepository).pickFiles());
+  addPhotoFromCamera = () => this.sendPicked(() => getIt(ImagePickerRepository).pickImages('camera'));
+  addPhotoFromGallery = () => this.sendPicked(() => getIt(ImagePickerRepository).pickImages('gallery'));
+  /** Ends the recording and sends it. */
+  stopRecording = () => this.sendPicked(() => this.voices.stopRecording());
+
+  /** The server takes the file first, then the contact hears of it. */
+  private async sendFile(file: File): Promise<PickerErrorModel | null> {
+    this.countFiles(1);
+    try {
+      const attachment = await getIt(ChatRepository).sendAttachment(
+        await AttachmentToSend.fromFile(file),
+        this.contact.idChat,
+      );
+      if (!attachment) return PickerErrorModel.unauthorized;
+      const { url, id, idChatMessage } = attachment;
+      const ids = [id, idChatMessage].map((each) => Number.parseInt(each ?? '', 10));
+      if (ids.some(Number.isNaN)) throw new Error('The server has not said what it made of the file');
+      this.say((parties) => MessageContainer.sendFileUrl(parties, attachment, file.name));
+      const [idAttachment, newId] = ids;
+      const sent = { attachmentUrl: url, idAttachment, attachmentName: file.name };
+      this.addSentMessage({ ...sent, idChatMessage: newId, message: '' });
+      return null;
+    } finally {
+      this.countFiles(-1);
+    }
+  }
+
+  /** Whether the person has the file now. */
+  async saveFile({ fullAttachmentUrl, attachmentName }: ChatMessageModel): Promise<boolean> {
+    const bytes = await miscellaneousRepository.getFile(`/${fullAttachmentUrl}`);
+    if (!bytes) return false;
+    await platform.files.save(new File([bytes as BlobPart], attachmentName ?? 'file'));
+    return true;
+  }
+
+  private countFiles(change: number) {
+    this.filesOnTheirWay += change;
+    this.notifyListeners();
   }
 
   isOutgoing({ username }: ChatMessageModel) {

@@ -90,6 +90,7 @@ function Group({
           // biome-ignore lint/suspicious/noArrayIndexKey: see above.
           key={index}
           message={message}
+          controller={controller}
           isOutgoing={isOutgoing}
           isFirst={index === 0}
           isLast={index === messages.length - 1}

@@ -1,43 +1,113 @@
-import { useLocalizations } from '@/core/domain/use_controller';
+import { useController, useLocalizations } from '@/core/domain/use_controller';
+import { getIt } from '@/core/injection/get_it';
+import { appLocalizations } from '@/core/localization/app_localizations';
+import type { TextKey } from '@/core/localization/text_key';
+import { rootNavigator } from '@/core/navigation/navigator';
 import { AppImage } from '@/core/ui/app_image';
 import { InputWidget } from '@/core/ui/input.widget';
+import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { MessageType } from '@/core/ui/message_type';
+import { PermissionsDialogWidget } from '@/core/ui/permissions.dialog';
+import { RoundButton } from '@/core/ui/round_button';
+import { WebRTCController } from '@/features/calls/domain/webrtc.controller';
+import { platform } from '@/platform/platform';
+import type { ImageAsset } from '@/resources/image_assets';
 import * as Utils from '@/utils/utils';
 import type { ChatController } from '../domain/chat.controller';
+import { ChatSharingOptionsDialog, type SharingOption } from './chat_sharing_options.dialog';
 
-/** Where messages are written. */
+const report = (message: TextKey, type = MessageType.error) =>
+  void Utils.showMessageDialog(appLocalizations.text(message), type).catch(Utils.logFailure);
+
+/** Shows what went wrong with a file. */
+async function reportErrors(sending: ReturnType<ChatController['addFile']>) {
+  const error = await sending;
+  if (error) report(`chatScreen.error.${error.errorCode}` as TextKey);
+}
+
+async function attach(controller: ChatController) {
+  const option = await rootNavigator.showDialog<SharingOption>(() => <ChatSharingOptionsDialog />, {
+    transition: 'panel',
+  });
+  if (option === 'file') await reportErrors(controller.addFile());
+  if (option === 'photos') await reportErrors(controller.addPhotoFromGallery());
+  if (option === 'camera') await reportErrors(controller.addPhotoFromCamera());
+}
+
+async function startRecording({ voices }: ChatController) {
+  if ((await platform.permissions.check('microphone')) === 'denied') {
+    const isWanted = await rootNavigator.showDialog<boolean>(() => (
+      <PermissionsDialogWidget
+        titleKey="privacy.sendVoiceChat.title"
+        messageKey="privacy.sendVoiceChat.reason"
+      />
+    ));
+    if (!isWanted) return;
+  }
+  if ((await platform.permissions.request('microphone')) !== 'granted') {
+    return report('chatScreen.audioPermissions', MessageType.alert);
+  }
+  await voices.startRecording().catch((error) => {
+    Utils.logFailure(error);
+    report('chatScreen.error.unknown');
+  });
+}
+
+/** Where messages are written, spoken and attached. */
 export function ChatTextBoxWidget({ controller }: { controller: ChatController }) {
   const texts = useLocalizations();
-  const { userMessage } = controller;
+  const { isInCall } = useController(getIt(WebRTCController));
+  const { userMessage, voices, isSendingFile } = controller;
 
-  function send() {
-    if (controller.sendChatMessage()) return;
-    Utils.showMessageDialog(texts.text('homeScreen.genericErrorMsg'), MessageType.error).catch(
-      Utils.logFailure,
-    );
-  }
+  const send = () => {
+    if (!controller.sendChatMessage()) report('homeScreen.genericErrorMsg');
+  };
+  const [icon, label, onTap]: [ImageAsset, TextKey, () => void] = voices.isRecording
+    ? [
+        'assets/images/mic-off.svg',
+        'chatScreen.stopRecording',
+        () => void reportErrors(controller.stopRecording()),
+      ]
+    : userMessage !== '' || isInCall
+      ? ['assets/images/left-arrow.svg', 'chatScreen.send', send]
+      : ['assets/images/mic.svg', 'chatScreen.record', () => void startRecording(controller)];
 
   return (
-    <div className="mx-16 mt-8 mb-[max(calc(var(--unit)*12),env(safe-area-inset-bottom))] flex items-center rounded-30 border border-main-blue/45 p-4">
-      <div className="min-w-0 grow">
-        <InputWidget
-          initialText={userMessage}
-          hint={texts.text('chatScreen.writeMessage')}
-          textInputAction="go"
-          decoration="rounded-30"
-          lines={1}
-          onChanged={(text) => controller.setUserMessage(text)}
-          onSubmitted={send}
+    <footer className="px-16 pt-8 pb-[max(calc(var(--unit)*12),env(safe-area-inset-bottom))]">
+      <p className="flex items-center justify-center gap-8 text-14 empty:hidden" role="status">
+        {isSendingFile && <LoadingIndicator size={16} strokeWidth={2} />}
+        {isSendingFile && texts.text('chatScreen.sendingFile')}
+        {voices.isRecording && texts.text('chatScreen.recordingAudio')}
+      </p>
+      <div className="mt-4 flex items-center gap-4 rounded-30 border border-main-blue/45 p-4">
+        <RoundButton
+          asset="assets/images/add.svg"
+          label={texts.text('chatScreen.attach')}
+          onTap={() => void attach(controller).catch(Utils.logFailure)}
         />
+        <div className="min-w-0 grow">
+          <InputWidget
+            initialText={userMessage}
+            hint={texts.text('chatScreen.writeMessage')}
+            textInputAction="go"
+            decoration="rounded-30"
+            lines={1}
+            onChanged={(text) => controller.setUserMessage(text)}
+            onSubmitted={send}
+          />
+        </div>
+        <button
+          type="button"
+          className={`grid size-48 shrink-0 place-items-center rounded-48 text-white ${voices.isRecording ? 'bg-error-red' : 'bg-readable-blue'}`}
+          aria-label={texts.text(label)}
+          onClick={onTap}
+        >
+          <AppImage
+            asset={icon}
+            className={`size-28 ${icon === 'assets/images/left-arrow.svg' ? 'rotate-180' : ''}`}
+          />
+        </button>
       </div>
-      <button
-        type="button"
-        className="grid size-48 shrink-0 place-items-center rounded-48 bg-readable-blue text-white"
-        aria-label={texts.text('chatScreen.send')}
-        onClick={send}
-      >
-        <AppImage asset="assets/images/left-arrow.svg" className="size-28 rotate-180" />
-      </button>
-    </div>
+    </footer>
   );
 }

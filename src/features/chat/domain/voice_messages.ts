@@ -1,0 +1,104 @@
+import type { Recording } from '@/platform/audio/audio';
+import { platform } from '@/platform/platform';
+import { miscellaneousRepository } from '@/repositories/miscellaneous.repository';
+import * as Utils from '@/utils/utils';
+import type { ChatMessageModel } from '../data/chat_message.model';
+
+/** Spoken messages: one is recorded or played at a time. */
+export class VoiceMessages {
+  playingMessageId: number | null = null;
+  downloadingMessageId: number | null = null;
+  playbackProgress = { positionMs: 0, durationMs: 0 };
+  private recording: Promise<Recording> | null = null;
+  private stopPlaying = () => {};
+  private hasEnded = false;
+  /** By file name: those that were recorded or heard while the chat is open. */
+  private readonly sounds = new Map<string, Blob>();
+
+  constructor(private readonly onChange: () => void) {}
+
+  get isRecording() {
+    return this.recording !== null;
+  }
+
+  /** Throws without a microphone. */
+  async startRecording() {
+    this.stopAudioPlayer();
+    this.recording = platform.audio.record();
+    this.onChange();
+    await this.recording.catch((error) => {
+      this.recording = null;
+      this.onChange();
+      throw error;
+    });
+  }
+
+  /** The recorded file. Its ending tells every phone that it is a voice. */
+  async stopRecording(): Promise<File> {
+    const { recording } = this;
+    this.recording = null;
+    this.onChange();
+    const sound = await (await recording)!.stop();
+    const name = `${crypto.randomUUID().replaceAll('-', '')}.m4a`;
+    this.sounds.set(name, sound);
+    return new File([sound], name, { type: sound.type });
+  }
+
+  /** A second tap stops it. Answers false when it can't be heard. */
+  async playPauseAudioMessage(message: ChatMessageModel): Promise<boolean> {
+    if (this.downloadingMessageId !== null) return true;
+    const wasPlaying = this.playingMessageId;
+    this.stopAudioPlayer();
+    const { idChatMessage } = message;
+    if (wasPlaying === idChatMessage) return true;
+    const sound = await this.soundOf(message);
+    if (!sound) return false;
+    if (this.hasEnded) return true;
+    try {
+      this.playingMessageId = idChatMessage;
+      this.playbackProgress = { positionMs: 0, durationMs: 0 };
+      this.stopPlaying = await platform.audio.play(sound, {
+        onProgress: (positionMs, durationMs) => {
+          this.playbackProgress = { positionMs, durationMs };
+          this.onChange();
+        },
+        onEnd: () => this.stopAudioPlayer(),
+      });
+      this.onChange();
+      return true;
+    } catch (error) {
+      Utils.logFailure(error);
+      this.stopAudioPlayer();
+      return false;
+    }
+  }
+
+  stopAudioPlayer() {
+    this.stopPlaying();
+    this.stopPlaying = () => {};
+    this.playingMessageId = null;
+    this.onChange();
+  }
+
+  /** The chat is left: nobody speaks on into it. */
+  end() {
+    this.hasEnded = true;
+    this.stopAudioPlayer();
+    this.recording?.then((recording) => recording.cancel()).catch(Utils.logFailure);
+    this.recording = null;
+  }
+
+  private async soundOf({ idChatMessage, attachmentName, fullAttachmentUrl }: ChatMessageModel) {
+    const kept = this.sounds.get(attachmentName ?? '');
+    if (kept) return kept;
+    this.downloadingMessageId = idChatMessage;
+    this.onChange();
+    const bytes = await miscellaneousRepository.getFile(`/${fullAttachmentUrl}`);
+    this.downloadingMessageId = null;
+    this.onChange();
+    if (!bytes) return null;
+    const sound = new Blob([bytes as BlobPart], { type: 'audio/mp4' });
+    this.sounds.set(attachmentName ?? '', sound);
+    return sound;
+  }
+}

@@ -4,6 +4,7 @@ import type { TabType } from '@/features/patients/domain/tab_type';
 import type { AvailableSurveyModel } from '@/features/surveys/data/available_survey.model';
 import type { SurveyModel } from '@/features/surveys/data/survey.model';
 import type { NextRoute } from '@/features/terms_of_use/ui/go_on';
+import type { Attachment } from '@/models/attachment.model';
 import type { ContactModel } from '@/models/contact.model';
 import type { ReminderModel } from '@/models/reminder.model';
 import type { TaskModel } from '@/models/task.model';
@@ -169,6 +170,60 @@ export const routes = {
       ([{ AnswerSurveyScreen }, { AnswerSurveyController }], args: { surveyToAnswer: SurveyModel }) =>
         page(AnswerSurveyScreen, new AnswerSurveyController(args.surveyToAnswer)),
     ),
+  ),
+  '/clinical_data_screen': route(
+    () =>
+      Promise.all([
+        import('@/features/clinical_record/ui/clinical_data.screen'),
+        import('@/features/clinical_record/domain/clinical_data.controller'),
+      ]),
+    ([{ ClinicalDataScreen }, { ClinicalDataController }]) =>
+      page(ClinicalDataScreen, new ClinicalDataController()),
+  ),
+  '/medication_history_screen': route(
+    () =>
+      Promise.all([
+        import('@/features/clinical_record/ui/medication_history.screen'),
+        import('@/features/clinical_record/domain/medication_history.controller'),
+      ]),
+    ([{ MedicationHistoryScreen }, { MedicationHistoryController }]) =>
+      page(MedicationHistoryScreen, new MedicationHistoryController()),
+  ),
+  '/note_history_screen': route(
+    () =>
+      Promise.all([
+        import('@/features/clinical_record/ui/history_note.screen'),
+        import('@/features/clinical_record/domain/history_note.controller'),
+      ]),
+    ([{ HistoryNoteScreen }, { HistoryNoteController }]) =>
+      page(HistoryNoteScreen, new HistoryNoteController()),
+  ),
+  '/files_screen': route(
+    () =>
+      Promise.all([
+        import('@/features/clinical_record/ui/files.screen'),
+        import('@/features/clinical_record/domain/files_screen.controller'),
+      ]),
+    ([{ FilesScreen }, { FilesScreenController }], args: { usernameKey: string | null }) =>
+      page(FilesScreen, new FilesScreenController(args.usernameKey ?? '')),
+  ),
+  '/add_note_screen': route(
+    () =>
+      Promise.all([
+        import('@/features/clinical_record/ui/add_note.screen'),
+        import('@/features/clinical_record/domain/add_note.controller'),
+      ]),
+    ([{ AddNoteScreen }, { AddNoteController }], args: { attachmentsKey: readonly File[] }) =>
+      page(AddNoteScreen, new AddNoteController(args.attachmentsKey)),
+  ),
+  '/file_visualization_screen': route(
+    () =>
+      Promise.all([
+        import('@/features/clinical_record/ui/file_visualization.screen'),
+        import('@/features/clinical_record/domain/file_visualization.controller'),
+      ]),
+    ([{ FileVisualizationScreen }, { FileVisualizationController }], args: { attachmentKey: Attachment }) =>
+      page(FileVisualizationScreen, new FileVisualizationController(args.attachmentKey)),
   ),
   '/task_details_screen': route(
     () => import('@/features/tasks/ui/task_details.screen'),

@@ -1,0 +1,105 @@
+import { BaseController, ViewState } from '@/core/domain/base_controller';
+import { getIt } from '@/core/injection/get_it';
+import { Listeners, NoteEvent } from '@/core/listeners/listeners';
+import { sessionManager } from '@/core/session/session_manager';
+import { PatientsRepository } from '@/features/patients/data/patients.repository';
+import { AttachmentToSend } from '@/models/attachment_to_send.model';
+import { FileToSendModel } from '@/models/file_to_send.model';
+import { NoteCategory } from '@/models/note_category';
+import type { PatientModel } from '@/models/patient.model';
+import * as Utils from '@/utils/utils';
+import { NotesRepository } from '../data/notes.repository';
+import { FilePickerRepository } from '../data/picker.repository';
+
+/** A note that is being written: a patient's for the own record, a carer's for a patient's. */
+export class AddNoteController extends BaseController {
+  description = '';
+  /** Whose record a carer's note goes into. */
+  selectedPatient: PatientModel | null = null;
+  patients: readonly PatientModel[] = [];
+  files: readonly FileToSendModel[];
+  isSending = false;
+
+  constructor(initialFiles: readonly File[]) {
+    super();
+    this.files = initialFiles.map((file) => new FileToSendModel(file));
+    if (this.shouldShowPatientList) this.loadPatients().catch(Utils.logFailure);
+  }
+
+  get shouldShowPatientList() {
+    return !sessionManager.hasProfile(['USR', 'INS']);
+  }
+
+  /** A carer without patients has nobody to write about. */
+  get canBeWritten() {
+    return (
+      this.viewState === ViewState.idle && (!this.shouldShowPatientList || this.selectedPatient !== null)
+    );
+  }
+
+  async loadPatients() {
+    this.setState(ViewState.busy);
+    const patients = await getIt(PatientsRepository).getPatients();
+    if (patients) {
+      const opened = sessionManager.selectedPatient?.idEntity;
+      this.patients = patients;
+      this.selectedPatient = patients.find(({ idEntity }) => idEntity === opened) ?? patients[0] ?? null;
+    }
+    this.setState(patients ? ViewState.idle : ViewState.error);
+  }
+
+  setDescription(text: string) {
+    this.description = text;
+    this.notifyListeners();
+  }
+
+  selectPatient(patient: PatientModel) {
+    this.selectedPatient = patient;
+    this.notifyListeners();
+  }
+
+  /** Throws when the phone can't offer its files. */
+  async addFile() {
+    const file = await getIt(FilePickerRepository).pickFiles();
+    if (!file) return;
+    this.files = [...this.files, new FileToSendModel(file)];
+    this.notifyListeners();
+  }
+
+  removeFile(removed: FileToSendModel) {
+    this.files = this.files.filter((file) => file !== removed);
+    this.notifyListeners();
+  }
+
+  /** Whether the note has reached the server. */
+  async sendNote(): Promise<boolean> {
+    if (this.isSending) return false;
+    this.setSending(true);
+    const isSent = await this.send().catch((error: unknown) => {
+      // A file may have gone since it was chosen.
+      Utils.logFailure(error);
+      return false;
+    });
+    if (isSent) Listeners.noteListener.add(NoteEvent.addNote);
+    this.setSending(false);
+    return isSent;
+  }
+
+  private async send() {
+    const attachments = await Promise.all(this.files.map(({ file }) => AttachmentToSend.fromFile(file)));
+    const isReport = sessionManager.hasProfile(['USR', 'INS', 'ICT']);
+    const owner = this.shouldShowPatientList ? this.selectedPatient : sessionManager.credentials;
+    if (!owner?.username) return false;
+    return getIt(NotesRepository).sendNote({
+      attachments,
+      message: this.description,
+      category: isReport ? NoteCategory.report : NoteCategory.health,
+      username: owner.username,
+    });
+  }
+
+  private setSending(isSending: boolean) {
+    this.isSending = isSending;
+    this.notifyListeners();
+  }
+}

@@ -1,0 +1,58 @@
+import { BaseController, ViewState } from '@/core/domain/base_controller';
+
+/** A list that the server gives page by page, and that is read as far as somebody scrolls. */
+export abstract class PagedListController<Item> extends BaseController {
+  items: readonly Item[] = [];
+  isLastPage = false;
+  isLoadingNextPage = false;
+  /** The rest could not be read; what is there stays. */
+  hasNextPageFailed = false;
+  pageNumber = 1;
+  /** Only the answers to the latest load count. */
+  private latestLoad = {};
+
+  /** Null when it could not be read. */
+  protected abstract getPage(pageNumber: number): Promise<readonly Item[] | null>;
+  protected abstract readonly pageSize: number;
+  protected abstract idOf(item: Item): number | null;
+
+  /** From the first page. */
+  async load() {
+    this.latestLoad = {};
+    const load = this.latestLoad;
+    this.items = [];
+    this.pageNumber = 1;
+    this.isLoadingNextPage = false;
+    this.hasNextPageFailed = false;
+    this.setState(ViewState.busy);
+    const page = await this.getPage(1);
+    if (load !== this.latestLoad) return;
+    if (page) this.append(page);
+    this.setState(page ? ViewState.idle : ViewState.error);
+  }
+
+  async getNextPage() {
+    if (this.isLastPage || this.isLoadingNextPage || this.viewState !== ViewState.idle) return;
+    const load = this.latestLoad;
+    this.isLoadingNextPage = true;
+    this.hasNextPageFailed = false;
+    this.notifyListeners();
+    const page = await this.getPage(this.pageNumber + 1);
+    if (load !== this.latestLoad) return;
+    this.isLoadingNextPage = false;
+    this.hasNextPageFailed = page === null;
+    if (page) {
+      this.pageNumber += 1;
+      this.append(page);
+    }
+    this.notifyListeners();
+  }
+
+  /** What has been added meanwhile pushes earlier entries onto the next page. */
+  private append(page: readonly Item[]) {
+    const known = new Set(this.items.map((item) => this.idOf(item)));
+    const isNew = (item: Item) => this.idOf(item) === null || !known.has(this.idOf(item));
+    this.items = [...this.items, ...page.filter(isNew)];
+    this.isLastPage = page.length < this.pageSize;
+  }
+}

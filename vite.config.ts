@@ -6,6 +6,7 @@ import application from './package.json' with { type: 'json' };
 import { componentTests } from './scripts/component_tests.ts';
 import { iconSprite } from './scripts/icon_sprite.ts';
 import { offlineShell } from './scripts/offline_shell.ts';
+import { pictureFirst } from './scripts/picture_first.ts';
 
 const at = (path: string) => fileURLToPath(new URL(path, import.meta.url));
 
@@ -21,7 +22,7 @@ const testProject = (name: string, include: string, more = {}) => ({
 });
 
 export default defineConfig(({ mode }) => ({
-  plugins: [react(), tailwindcss(), iconSprite(), offlineShell(mode)],
+  plugins: [react(), tailwindcss(), iconSprite(), pictureFirst(), offlineShell(mode)],
   resolve: { alias: { '@': at('./src'), '@assets': at('./assets') } },
   define: {
     'import.meta.env.APP_NAME': JSON.stringify(application.name),
@@ -31,8 +32,14 @@ export default defineConfig(({ mode }) => ({
     outDir: mode === 'production' ? 'dist/app' : `dist/${mode}`,
     emptyOutDir: true,
     target: 'es2023',
-    // The log and the errors name classes.
-    rolldownOptions: { input: pages(mode), output: { keepNames: true } },
+    rolldownOptions: {
+      input: pages(mode),
+      // The log and the errors name classes. The names of functions would cost every start some 8 kB.
+      output: {
+        keepNames: true,
+        minify: { compress: true, codegen: true, mangle: { keepNames: { class: true, function: false } } },
+      },
+    },
   },
   test: {
     // The application's log is of use where a test fails.

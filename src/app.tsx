@@ -1,6 +1,7 @@
 import { createRoot } from 'react-dom/client';
 import { AnalyticsHelper } from './core/analytics/analytics_helper';
 import { drawingErrorHooks } from './core/errors/error_hooks';
+import { translator } from './core/localization/translator';
 import { rootNavigator } from './core/navigation/navigator';
 import { NavigatorView } from './core/navigation/navigator_view';
 import { Router } from './core/navigation/router';
@@ -17,6 +18,11 @@ function redirect(name: string) {
   return Router.generateRoute(isLoggedIn ? '/home_screen' : '/login_screen', undefined)!;
 }
 
+/** Screen readers pronounce the page accordingly. */
+function nameLanguage() {
+  document.documentElement.lang = translator.currentLanguage;
+}
+
 /** The shell: from here on, everything is a screen or a dialog on the navigator's stack. */
 export function showApplication() {
   rootNavigator.start(generateRoute, '/splash_screen');
@@ -26,5 +32,7 @@ export function showApplication() {
       <NavigatorView />
     </BannerListener>,
   );
+  translator.loads.listen(nameLanguage);
+  nameLanguage();
   AnalyticsHelper.logAppOpen().catch(Utils.logFailure);
 }

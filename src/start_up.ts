@@ -1,5 +1,6 @@
 import { ConfigHolder } from './core/configuration/config_holder';
 import { connectivityManager } from './core/connectivity/connectivity_manager';
+import { DatabaseHelper } from './core/data/database_helper';
 import { installErrorHooks } from './core/errors/error_hooks';
 import { startIntentListener } from './core/listeners/intent.listener';
 import { startLifecycleListener } from './core/listeners/lifecycle.listener';
@@ -23,7 +24,7 @@ import * as Utils from './utils/utils';
 
 /**
  * Everything that a screen may touch at once, in the order in which one part needs the other. What isn't awaited
- * finishes on its own. Only the configuration and the push token may fail without stopping the start.
+ * finishes on its own. Of the rest, only the configuration may fail without stopping the start.
  */
 export async function initializeApp() {
   inBackground(platform.screen.lockPortrait());
@@ -33,10 +34,11 @@ export async function initializeApp() {
   connectivityManager.init();
   await sessionManager.init();
   offlineManager.init();
+  sessionManager.onLogOut(() => DatabaseHelper.closeDatabase());
 
   platform.notifications.taps.listen((tap) => inBackground(onNotificationTap(tap)));
   const launchTap = await platform.notifications.getLaunchTap();
-  if (launchTap) await onNotificationTap(launchTap, { resumed: false });
+  if (launchTap) inBackground(onNotificationTap(launchTap, { resumed: false }));
   await PassiveModeHelper.initialize();
 
   await platform.analytics.setCrashCollectionEnabled(true);
@@ -56,7 +58,6 @@ async function initTranslator() {
   const code = wanted.split('-')[0] as keyof typeof supportedLanguages;
   const locale = supportedLanguages[code] ?? supportedLanguages.en;
   void Utils.log(`Language code: ${locale.language}`);
-  document.documentElement.lang = locale.language;
   await translator.init(locale);
   await platform.preferences.set('languageCodeKey', locale.language);
 }
@@ -64,13 +65,20 @@ async function initTranslator() {
 async function listenForPushMessages() {
   const { push } = platform;
   sessionManager.onLogOut(({ isForced }) => (isForced ? undefined : manageUnregisterTokenResult()));
-  // The messages reach this device only once it has an address; the address itself is never logged.
-  await push.getToken().catch(Utils.logFailure);
+  inBackground(obtainPushAddress());
   const open = (message: PushMessage, resumed: boolean) => inBackground(messageHandler(message, { resumed }));
   push.messages.listen((message) => inBackground(onForegroundMessage(message)));
   push.openedMessages.listen((message) => open(message, true));
   const initialMessage = await push.getInitialMessage();
   if (initialMessage) open(initialMessage, false);
+}
+
+/**
+ * Messages reach this device only once it has an address. A push service that is slow to give one holds nobody up,
+ * and nobody is asked for a permission before they have seen anything. The address itself is never logged.
+ */
+async function obtainPushAddress() {
+  if (await platform.notifications.areEnabled()) await platform.push.getToken();
 }
 
 /** Whoever signs in next gets no message of the one before. */

@@ -13,7 +13,6 @@ export class OfflineManager {
   private lastReplay: Promise<boolean> = Promise.resolve(false);
 
   init() {
-    connectivityManager.init();
     connectivityManager.connectivityChangedStream.listen((isConnected) => {
       if (isConnected && this.isSessionActive) void this._syncOfflineData();
     });

@@ -32,6 +32,8 @@ export interface Traits {
   /** Paths that answer 403 to this person. */
   forbidden?: string[];
   noThresholds?: true;
+  /** The person can't choose which features the application has. */
+  featuresLocked?: true;
   /** Data types whose readings the platform fails to store. */
   unstorable?: string[];
   /** Values that replace those of an ordinary profile. */
@@ -122,15 +124,22 @@ export const people: readonly DemoPerson[] = [
   person(1010, 'Joost Bakker', { USR: [] }, 'a profile code without any institution', {
     choosesProfile: true,
   }),
-  person(1011, 'Grace Hill', patient, 'has few rights: measurements and notifications are refused', {
-    forbidden: [
-      '/rest/Mobile/Mhr/',
-      '/rest/WsDataManager/MHR/',
-      '/rest/WsDataManager/Measurements/',
-      '/rest/WsDataManager/Device',
-      '/rest/WsDataManager/Notification',
-    ],
-  }),
+  person(
+    1011,
+    'Grace Hill',
+    patient,
+    'has few rights: measurements and notifications are refused, features locked',
+    {
+      featuresLocked: true,
+      forbidden: [
+        '/rest/Mobile/Mhr/',
+        '/rest/WsDataManager/MHR/',
+        '/rest/WsDataManager/Measurements/',
+        '/rest/WsDataManager/Device',
+        '/rest/WsDataManager/Notification',
+      ],
+    },
+  ),
   person(1012, 'Oscar Lund', patient, 'a patient without thresholds', {
     noThresholds: true,
     usual: { BLP: [151, 94], GLC: [112] },

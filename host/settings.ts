@@ -6,6 +6,8 @@ export interface RemoteConfig {
   minAppVersion?: Record<string, string>;
   /** TURN servers, through which calls find their way between two networks. */
   iceServers?: { urls: string[]; username: string; credential: string }[];
+  /** The pages of the privacy policy: in Portuguese, and for everybody else. */
+  privacyPolicy?: { pt: string; other: string };
 }
 
 export interface HostSettings {
@@ -40,6 +42,7 @@ export function isLoopback(host: string): boolean {
 /** The servers that the relay may reach. Plain http is reached only where it is listed as such. */
 export function allowedOrigins({ remoteConfig, origins = [] }: HostSettings): Set<string> {
   const instances = remoteConfig?.instances ?? [];
-  const urls = [...instances.flatMap(({ url, logo }) => [url, logo]), ...origins];
+  const policy = Object.values(remoteConfig?.privacyPolicy ?? {});
+  const urls = [...instances.flatMap(({ url, logo }) => [url, logo]), ...policy, ...origins];
   return new Set(urls.flatMap((url) => (url && URL.canParse(url) ? new URL(url).origin : [])));
 }

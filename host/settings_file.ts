@@ -16,6 +16,8 @@ const isIceServer = (value: unknown) => {
   return isListOf(isText)(urls) && isText(username) && isText(credential);
 };
 
+const isPolicy = (value: unknown) => isAddress(Object(value).pt) && isAddress(Object(value).other);
+
 type Rules<T> = Record<keyof T, [fits: (value: unknown) => boolean, expected: string]>;
 
 const rules: Rules<HostSettings> = {
@@ -35,6 +37,7 @@ const remoteRules: Rules<NonNullable<HostSettings['remoteConfig']>> = {
   reportErrorLength: [isObject, 'an object'],
   minAppVersion: [isObject, 'an object'],
   iceServers: [isListOf(isIceServer), 'a list of objects with "urls" (a list), "username" and "credential"'],
+  privacyPolicy: [isPolicy, 'an object with the addresses "pt" and "other"'],
 };
 
 const builtApplication = fileURLToPath(new URL('../dist/app', import.meta.url));

@@ -25,6 +25,10 @@ export async function startDemonstration({ port, platformPort }: Ports) {
       appVersionRecommended: '1.0.0',
       urlAndroid: 'https://store.example/kelvora',
     },
+    privacyPolicy: {
+      pt: `${platform.url}/privacy/pt.html`,
+      other: `${platform.url}/privacy/en.html`,
+    },
   };
   const host = await startHost({ port, folder, remoteConfig }).catch(async (error) => {
     await platform.stop();

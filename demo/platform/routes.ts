@@ -10,6 +10,7 @@ import { notificationsRoutes } from './notifications.routes';
 import { passwordRoutes } from './password.routes';
 import { patientsRoutes } from './patients.routes';
 import { preferencesRoutes } from './preferences.routes';
+import { privacyPages } from './privacy_pages';
 import { profileRoutes } from './profile.routes';
 import { remindersRoutes } from './reminders.routes';
 import { reportsRoutes } from './reports.routes';
@@ -31,6 +32,7 @@ const captchaPage: Route = {
 export const routes: readonly Route[] = [
   ...signInRoutes,
   captchaPage,
+  ...privacyPages,
   ...consentRoutes,
   ...passwordRoutes,
   ...profileRoutes,

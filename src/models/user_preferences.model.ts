@@ -1,5 +1,24 @@
 import { type Codec, flag, named, nested, record, withDefault } from './record';
 
+/** The groups of preferences, which are written one at a time. */
+export enum PreferenceType {
+  health = 'health',
+  features = 'features',
+}
+
+/** The server numbers its groups. */
+export const preferenceCodes = { [PreferenceType.health]: '5', [PreferenceType.features]: '6' } as const;
+
+/** The features that people switch themselves, each with the field that holds it. */
+export enum FeaturePreferencesType {
+  surveys = 'surveyPreferenceSync',
+  helpVideos = 'helpVideosPreferenceSync',
+  ocrCapture = 'ocrCapturePreferenceSync',
+  nutrition = 'nutritionPreferenceSync',
+  passiveMode = 'passiveModePreferenceSync',
+  gamification = 'gamificationPreferenceSync',
+}
+
 export class HealthPreferencesModel extends record({
   googleFitSync: withDefault(flag, false),
   healthConnectSync: withDefault(flag, false),
@@ -15,7 +34,11 @@ export class FeaturePreferencesModel extends record({
   nutritionPreferenceSync: withDefault(flag, false),
   passiveModePreferenceSync: withDefault(flag, false),
   gamificationPreferenceSync: withDefault(flag, false),
-}) {}
+}) {
+  toggleKey(type: FeaturePreferencesType, value: boolean) {
+    return this.copyWith({ [type]: value });
+  }
+}
 
 /** A group that cannot be read takes its defaults as a whole, and leaves the other group alone. */
 const group = <T>(name: string, codec: Codec<T>): Codec<T> => ({
@@ -40,9 +63,8 @@ const featureGroup = group(
 );
 
 export class UserPreferencesModel extends record({
-  // The server numbers its groups.
-  healthPreferences: named('5', healthGroup),
-  featurePreferences: named('6', featureGroup),
+  healthPreferences: named(preferenceCodes.health, healthGroup),
+  featurePreferences: named(preferenceCodes.features, featureGroup),
 }) {
   /** What holds until the server's answer is there, and when there is none. */
   static readonly blank = new UserPreferencesModel({

@@ -1,6 +1,12 @@
 import { register } from '@/core/injection/get_it';
 import { text } from '@/models/record';
-import { UserPreferencesModel } from '@/models/user_preferences.model';
+import {
+  type FeaturePreferencesModel,
+  type HealthPreferencesModel,
+  type PreferenceType,
+  preferenceCodes,
+  UserPreferencesModel,
+} from '@/models/user_preferences.model';
 import { dioClient } from '@/network/dio_client';
 
 export class SettingsDataSource {
@@ -9,6 +15,16 @@ export class SettingsDataSource {
     const body = response.dataOrFail('Error getting user preferences');
     // The server sends this object as a plain text.
     return UserPreferencesModel.fromJson(JSON.parse(text.read(body)));
+  }
+
+  /** Writes a whole group. */
+  async setUserPreferences(
+    preferences: HealthPreferencesModel | FeaturePreferencesModel,
+    type: PreferenceType,
+  ) {
+    const body = { entityPreferencesValue: JSON.stringify(preferences.toJson()) };
+    const response = await dioClient.post(`/rest/Mobile/Preferences/${preferenceCodes[type]}`, { body });
+    response.dataOrFail(`Error setting user preferences on PreferenceType.${type}`);
   }
 }
 

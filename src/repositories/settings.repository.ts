@@ -1,5 +1,10 @@
 import { getIt, register } from '@/core/injection/get_it';
-import { UserPreferencesModel } from '@/models/user_preferences.model';
+import {
+  type FeaturePreferencesModel,
+  type HealthPreferencesModel,
+  type PreferenceType,
+  UserPreferencesModel,
+} from '@/models/user_preferences.model';
 import { BaseRepository } from '@/network/base_repository';
 import { SettingsDataSource } from './settings.data_source';
 
@@ -15,6 +20,12 @@ export class SettingsRepository extends BaseRepository {
       () => this.dataSource.getUserPreferences(),
       UserPreferencesModel.blank,
     );
+  }
+
+  /** Whether the server keeps the group from now on. */
+  setUserPreferences(preferences: HealthPreferencesModel | FeaturePreferencesModel, type: PreferenceType) {
+    const work = () => this.dataSource.setUserPreferences(preferences, type);
+    return this.succeeds('setUserPreferences', work);
   }
 }
 

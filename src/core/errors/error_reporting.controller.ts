@@ -9,6 +9,8 @@ import { sessionManager } from '../session/session_manager';
 import { excerptOfLength, excerptSince } from './log_excerpt';
 
 const minimumIntervalMs = 300_000;
+/** How long ago each of the offered times is: now, half an hour, one, two, four and eight hours, one and two days. */
+const hoursAgo = [0, 0.5, 1, 2, 4, 8, 24, 48];
 
 interface ErrorOptions {
   stackTrace?: string;
@@ -32,6 +34,8 @@ export class ErrorReportingController extends BaseController {
   comment = '';
   /** When the problem happened. */
   reportErrorDate = new Date();
+  /** The position of the time that the person has chosen, among those of `Utils.getOptionTimeList`. */
+  selectedTimeOption = 0;
   private readonly stackTrace: string | undefined;
   private readonly isSilent: boolean;
 
@@ -44,12 +48,22 @@ export class ErrorReportingController extends BaseController {
     this.isSilent = isSilent;
   }
 
+  setReportErrorDate(timeOption: number) {
+    this.selectedTimeOption = timeOption;
+    this.reportErrorDate = new Date(Date.now() - hoursAgo[timeOption] * 3_600_000);
+    this.notifyListeners();
+  }
+
+  /** The server takes one report in five minutes from each phone. */
+  get isTooSoon() {
+    return Date.now() - new Date(sessionManager.lastReportDate).getTime() < minimumIntervalMs;
+  }
+
   /** Sends nothing when the last report has just been sent. */
   async sendReport({ isAutomatic = false } = {}) {
+    if (this.isTooSoon) return;
     this.setState(ViewState.busy);
     const now = new Date();
-    const lastReport = new Date(sessionManager.lastReportDate).getTime();
-    if (now.getTime() - lastReport < minimumIntervalMs) return;
     try {
       const report = await this.build(now, isAutomatic);
       const isSent = await miscellaneousRepository.sendErrorReport(report);

@@ -6,6 +6,7 @@ import type { SurveyModel } from '@/features/surveys/data/survey.model';
 import type { NextRoute } from '@/features/terms_of_use/ui/go_on';
 import type { Attachment } from '@/models/attachment.model';
 import type { ContactModel } from '@/models/contact.model';
+import type { MeasurementModel } from '@/models/measurement.model';
 import type { ReminderModel } from '@/models/reminder.model';
 import type { TaskModel } from '@/models/task.model';
 import type { BaseController } from '../domain/base_controller';
@@ -155,6 +156,28 @@ export const routes = {
   '/measurement_screen': route(
     () => import('@/features/measurements/ui/measurement.screen'),
     ({ MeasurementScreen, startMeasuring }) => page(MeasurementScreen, undefined, startMeasuring),
+  ),
+  '/measurement_history_screen': route(
+    () =>
+      Promise.all([
+        import('@/features/measurements/ui/details/measurement_details.screen'),
+        import('@/features/measurements/domain/history/measurement_details.controller'),
+      ]),
+    (
+      [{ MeasurementDetailsScreen }, { MeasurementDetailsController }],
+      args: { lastMeasurementKey: MeasurementModel },
+    ) => page(MeasurementDetailsScreen, new MeasurementDetailsController(args.lastMeasurementKey)),
+  ),
+  '/full_history_screen': route(
+    () =>
+      Promise.all([
+        import('@/features/measurements/ui/history/full_history.screen'),
+        import('@/features/measurements/domain/history/full_history.controller'),
+      ]),
+    (
+      [{ FullHistoryScreen }, { FullHistoryScreenController }],
+      args: { dataTypeGroupKey?: string | null } | undefined,
+    ) => page(FullHistoryScreen, new FullHistoryScreenController(args?.dataTypeGroupKey ?? null)),
   ),
   '/survey_screen': route(
     () => import('@/features/surveys/ui/survey.screen'),
@@ -327,6 +350,11 @@ export const routes = {
         new AssignedPatientsController(args.selectedHelpVideoKey ?? null, args.selectedSurveyKey ?? null),
       ),
   ),
+  '/survey_answers_screen': route(
+    () => import('@/features/surveys/ui/answered_survey.screen'),
+    ({ answeredSurveyScreen }, args: { selectedSurveyKey: SurveyModel }) =>
+      page(answeredSurveyScreen(args.selectedSurveyKey)),
+  ),
   '/contact_screen': route(
     () => import('@/features/contacts/ui/contact.screen'),
     ({ ContactScreen }) => page(ContactScreen),
@@ -344,10 +372,22 @@ export const routes = {
     () => import('@/features/calls/ui/call.screen'),
     ({ CallScreen, prepareScreen }) => page(CallScreen, undefined, prepareScreen),
   ),
-  '/survey_answers_screen': route(
-    () => import('@/features/surveys/ui/answered_survey.screen'),
-    ({ answeredSurveyScreen }, args: { selectedSurveyKey: SurveyModel }) =>
-      page(answeredSurveyScreen(args.selectedSurveyKey)),
+  '/settings_screen': route(
+    () =>
+      Promise.all([
+        import('@/features/settings/ui/settings.screen'),
+        import('@/features/settings/domain/settings.controller'),
+      ]),
+    ([{ SettingsScreen }, { SettingsController }]) => page(SettingsScreen, new SettingsController()),
+  ),
+  '/user_devices_screen': route(
+    () =>
+      Promise.all([
+        import('@/features/user_devices/ui/user_devices.screen'),
+        import('@/features/user_devices/domain/user_devices.controller'),
+      ]),
+    ([{ UserDevicesScreen }, { UserDevicesController }]) =>
+      page(UserDevicesScreen, new UserDevicesController()),
   ),
 };
 

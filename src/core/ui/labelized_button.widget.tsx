@@ -5,14 +5,16 @@ interface LabelizedButtonWidgetProps {
   label: string;
   onTap: () => void;
   iconAsset?: ImageAsset;
+  testId?: string;
 }
 
 /** A row of the settings that leads somewhere. */
-export function LabelizedButtonWidget({ label, onTap, iconAsset }: LabelizedButtonWidgetProps) {
+export function LabelizedButtonWidget({ label, onTap, iconAsset, testId }: LabelizedButtonWidgetProps) {
   return (
     <button
       type="button"
       className="flex h-56 w-full items-center gap-12 border-main-blue/15 border-b text-left font-semibold text-16"
+      data-testid={testId}
       onClick={onTap}
     >
       {iconAsset && <AppImage asset={iconAsset} className="size-24 text-main-blue" />}

@@ -1,5 +1,6 @@
 import { rootNavigator } from '@/core/navigation/navigator';
 import { refuseBack, useBackGuard, useRouteController } from '@/core/navigation/route_context';
+import { showReleaseNotes } from '@/features/app_update/ui/release_notes.dialog';
 import * as Utils from '@/utils/utils';
 import { HomeScreenController } from '../domain/home_screen.controller';
 import { AppBarHomeWidget } from './app_bar_home.widget';
@@ -11,6 +12,7 @@ import { useEdgeSwipe } from './use_edge_swipe';
 
 export function openHome(controller: HomeScreenController) {
   controller.notificationRequestPermission().catch(Utils.logFailure);
+  showReleaseNotes().catch(Utils.logFailure);
   return attachSharedFiles();
 }
 

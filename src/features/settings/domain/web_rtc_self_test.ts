@@ -1,0 +1,54 @@
+import { CandidateTestResultModel } from '@/models/candidate_test_result.model';
+import type { PeerConnection } from '@/platform/calls/calls';
+import { platform } from '@/platform/platform';
+import { AppConstants } from '@/resources/app_constants';
+import * as Utils from '@/utils/utils';
+
+const { mediaConstraints, offerConstraints } = AppConstants;
+
+/** Tries what a call needs, without calling anybody. */
+export class WebRtcSelfTest {
+  private stream: MediaStream | undefined;
+  private peerConnection: PeerConnection | undefined;
+  private isReleased = false;
+
+  /** Opens camera and microphone; throws when the phone lacks them, or the person refuses. */
+  async openMedia() {
+    const stream = await platform.calls.capture(mediaConstraints);
+    this.stream = stream;
+    if (this.isReleased) this.stopStream();
+    return { video: stream.getVideoTracks().length > 0, audio: stream.getAudioTracks().length > 0 };
+  }
+
+  /** Looks for ways out of the phone's network. Null when there is not even one inside it. */
+  async findWaysOut(): Promise<CandidateTestResultModel | null> {
+    const configuration = AppConstants.peerConnectionConfiguration;
+    const connection = platform.calls.connect(configuration);
+    this.peerConnection = connection;
+    const candidates: RTCIceCandidate[] = [];
+    connection.addEventListener('icecandidate', ({ candidate }) => {
+      if (candidate?.candidate) candidates.push(candidate);
+    });
+    const isComplete = new Promise<void>((resolve) => {
+      connection.addEventListener('icegatheringstatechange', () => {
+        void Utils.log(`ICE gathering state: ${connection.iceGatheringState}`);
+        if (connection.iceGatheringState === 'complete') resolve();
+      });
+    });
+    // The search begins with the local description.
+    await connection.setLocalDescription(await connection.createOffer(offerConstraints));
+    await isComplete;
+    return candidates.length > 0 ? CandidateTestResultModel.fromRTCI(candidates, configuration) : null;
+  }
+
+  /** Lets go of the camera, the microphone and the connection, however far the test has come. */
+  release() {
+    this.isReleased = true;
+    this.stopStream();
+    this.peerConnection?.close();
+  }
+
+  private stopStream() {
+    for (const track of this.stream?.getTracks() ?? []) track.stop();
+  }
+}

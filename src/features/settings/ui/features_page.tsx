@@ -1,0 +1,48 @@
+import { useLocalizations } from '@/core/domain/use_controller';
+import type { TextKey } from '@/core/localization/text_key';
+import { useRouteController } from '@/core/navigation/route_context';
+import { sessionManager } from '@/core/session/session_manager';
+import { LabelizedToggleWidget } from '@/core/ui/labelized_toggle.widget';
+import { LoadingIndicator } from '@/core/ui/loading_indicator';
+import { MessageType } from '@/core/ui/message_type';
+import { FeaturePreferencesType } from '@/models/user_preferences.model';
+import * as Utils from '@/utils/utils';
+import { SettingsController } from '../domain/settings.controller';
+
+interface Feature {
+  type: FeaturePreferencesType;
+  label: TextKey;
+  /** The others have no use for it. */
+  isForPatients?: true;
+}
+
+const features: readonly Feature[] = [
+  { type: FeaturePreferencesType.surveys, label: 'settingsScreen.surveys' },
+  { type: FeaturePreferencesType.helpVideos, label: 'settingsScreen.helpVideos' },
+  { type: FeaturePreferencesType.ocrCapture, label: 'settingsScreen.ocrCapture' },
+  { type: FeaturePreferencesType.nutrition, label: 'settingsScreen.nutrition', isForPatients: true },
+];
+
+/** What the person wants the application to offer. */
+export function SettingsFeaturesWidget() {
+  const texts = useLocalizations();
+  const controller = useRouteController(SettingsController);
+  if (controller.isLoading) return <LoadingIndicator />;
+
+  async function toggle(type: FeaturePreferencesType, value: boolean) {
+    if (await controller.setFeaturePreferences(type, value)) return;
+    await Utils.showMessageDialog(texts.text('settingsScreen.notKept'), MessageType.alert);
+  }
+
+  return features
+    .filter(({ isForPatients }) => !isForPatients || sessionManager.hasProfile(['USR']))
+    .map(({ type, label }) => (
+      <LabelizedToggleWidget
+        key={type}
+        label={texts.text(label)}
+        value={controller.featurePreferences[type]}
+        disabled={false}
+        onChanged={(value) => void toggle(type, value).catch(Utils.logFailure)}
+      />
+    ));
+}

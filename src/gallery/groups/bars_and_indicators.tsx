@@ -13,10 +13,25 @@ import { NewContentIndicator } from '@/core/ui/new_content_indicator';
 import { PoweredByText } from '@/core/ui/powered_by_text';
 import { RedIndicatorWidget } from '@/core/ui/red_indicator.widget';
 import { RoundButton } from '@/core/ui/round_button';
+import { SectionHeader } from '@/core/ui/section_header';
+import { TabStrip } from '@/core/ui/tab_strip';
 import type { Group } from '../group';
 
 const onTap = () => {};
 const filter = <RoundButton asset="assets/images/filter.svg" label="Filter" onTap={onTap} />;
+
+const tabs = {
+  summary: {
+    title: 'homeScreen.summaryTitle',
+    icon: 'assets/images/home.svg',
+    selectedIcon: 'assets/images/home-filled.svg',
+  },
+  notifications: {
+    title: 'homeScreen.notificationsTitle',
+    icon: 'assets/images/notifications.svg',
+    selectedIcon: 'assets/images/notifications-filled.svg',
+  },
+} as const;
 
 export default {
   specimens: {
@@ -38,6 +53,16 @@ export default {
       />
     ),
     'Bar without a title': <CustomAppBarWidget trailing={filter} />,
+    'Tabs, with something new on one of them': (
+      <TabStrip
+        tabs={['summary', 'notifications']}
+        looks={tabs}
+        selectedTab="summary"
+        tabsWithNews={['notifications']}
+        onSelect={onTap}
+      />
+    ),
+    'Head of a part of a summary': <SectionHeader title="Latest measurements" onSeeAll={onTap} />,
     'Bar at the bottom': (
       <BottomBar>
         <AppButtonWidget text="Save" onTap={onTap} />

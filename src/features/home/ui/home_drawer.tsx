@@ -23,7 +23,7 @@ export function HomeDrawer({ controller }: { controller: HomeScreenController })
   const news = useHomeNews();
   const entries = menuEntries().filter(({ to, isShown = true }) => isShown && isAvailable(to));
   return (
-    <nav className="absolute inset-y-0 left-0 flex w-300 flex-col overflow-y-auto bg-white">
+    <nav className="absolute inset-y-0 left-0 flex w-300 select-none flex-col overflow-y-auto bg-white">
       <h2 className="sr-only">{texts.text('homeScreen.menu')}</h2>
       <OfflineIndicator />
       <Person controller={controller} />

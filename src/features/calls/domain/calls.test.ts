@@ -1,0 +1,186 @@
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { connectivityManager } from '@/core/connectivity/connectivity_manager';
+import { sessionManager } from '@/core/session/session_manager';
+import { signedInPhoneAt } from '@/core/testing/demo_session';
+import { UserRepository } from '@/features/account/data/user.repository';
+import { ContactsDataSource } from '@/features/contacts/data/contacts.data_source';
+import type { ContactModel } from '@/models/contact.model';
+import type { TestPlatform } from '@/platform/testing/test_platform';
+import { type DemoPlatform, startDemoPlatform } from '../../../../demo/server';
+import { OtherPhone } from '../testing/other_phone';
+import { CallState } from './call_state';
+import { WebRTCController } from './webrtc.controller';
+
+let demo: DemoPlatform;
+let phone: TestPlatform;
+let marco: OtherPhone;
+let contact: ContactModel;
+let calls: WebRTCController;
+const prompts = {
+  getVideoCallPermission: vi.fn(async () => true),
+  reportFailure: vi.fn(),
+  askForAppointmentEnd: vi.fn(),
+};
+
+beforeAll(async () => {
+  demo = await startDemoPlatform({ port: 0, log: () => {} });
+});
+afterAll(() => demo.stop());
+beforeEach(async () => {
+  vi.clearAllMocks();
+  demo.reset();
+  phone = await signedInPhoneAt(demo, 'anna');
+  connectivityManager.init();
+  sessionManager.logIn();
+  sessionManager.updateUserProfile((await new UserRepository().getUserProfileByUsername('anna'))!);
+  marco = await OtherPhone.signIn(demo, 'marco');
+  contact = (await new ContactsDataSource().getContacts()).find(({ username }) => username === 'marco')!;
+  calls = new WebRTCController(async () => prompts);
+  calls.connectToSignalingServer();
+  await expect.poll(() => demo.signal('anna', {})).toBe(1);
+});
+afterEach(() => {
+  calls.dispose();
+  marco.close();
+  expect(demo.frames.filter(({ refusal }) => refusal)).toEqual([]);
+});
+
+const state = () => calls.callState;
+const connection = () => phone.calls.connections.at(-1)!;
+
+/** Anna calls Marco, who takes the call. */
+async function call({ video = true } = {}) {
+  calls.startCall(contact, video);
+  await expect.poll(() => marco.actions).toContain('starting');
+  marco.call('accepted');
+  await expect.poll(() => marco.actions).toContain('offer');
+}
+
+test('a call rings, connects, and leaves nothing open when the other one hangs up', async () => {
+  await call();
+  expect(state()).toBe(CallState.inCall);
+  expect(phone.calls.isRecording).toBe(true);
+  marco.say('core', 'answer', { sdp: { type: 'answer', sdp: 'theirs' } });
+  marco.say('core', 'candidate', { candidate: { candidate: 'a way', sdpMid: '0', sdpMLineIndex: 0 } });
+  await expect.poll(() => connection().remoteCandidates).toHaveLength(1);
+  connection().setIceState('connected');
+  await expect.poll(() => marco.actions).toContain('video_start');
+
+  marco.call('hangingup');
+  await expect.poll(state).toBe(CallState.hangedUp);
+  expect(phone.calls.isRecording).toBe(false);
+  expect(connection().isClosed).toBe(true);
+});
+
+test.each([
+  ['rejected', () => marco.call('rejected'), CallState.rejected],
+  ['not answered', () => demo.signal('anna', { action: 'not_answered' }), CallState.notAnswered],
+  [
+    'told to a busy contact',
+    () => demo.signal('anna', { action: 'remotenotified' }),
+    CallState.remoteNotified,
+  ],
+  ['cut off', () => phone.setNetwork('none'), CallState.hangedUp],
+])('a call that rings is %s', async (_, end, expected) => {
+  calls.startCall(contact, false);
+  await expect.poll(() => marco.actions).toContain('starting');
+  end();
+  await expect.poll(state).toBe(expected);
+});
+
+test('whoever hangs up while the camera still opens is not seen, and a late answer opens nothing', async () => {
+  let open = () => {};
+  phone.calls.beforeCapture = () =>
+    new Promise((resolve) => {
+      open = resolve;
+    });
+  calls.startCall(contact, true);
+  await expect.poll(() => marco.actions).toContain('starting');
+  marco.call('accepted');
+  await expect.poll(state).toBe(CallState.inCall);
+  calls.hangUp();
+  open();
+  await expect.poll(() => phone.calls.streams).toHaveLength(1);
+  await expect.poll(() => phone.calls.isRecording).toBe(false);
+  expect(phone.calls.connections).toEqual([]);
+
+  demo.signal('anna', { action: 'accepted', conferenceID: 'conference-1' });
+  demo.signal('anna', { action: 'get_messages' });
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(state()).toBe(CallState.idle);
+});
+
+test('a call comes in, rings until it is taken back, and another caller waits meanwhile', async () => {
+  marco.call('starting');
+  await expect.poll(state).toBe(CallState.incomingCall);
+  expect(calls.contact).toMatchObject({ username: 'marco', idChat: contact.idChat });
+  expect(phone.surroundings.isRinging).toBe(true);
+  const tessa = { name: 'Tessa', username: 'tessa', imgurl: '' };
+  demo.signal('anna', { action: 'starting', conferenceID: 'other', issuer: tessa, idChat: 13 });
+  demo.signal('anna', { action: 'starting_canceled', conferenceID: 'other' });
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(calls.contact?.username).toBe('marco');
+  expect(phone.surroundings.isRinging).toBe(true);
+
+  marco.call('starting_cancel');
+  await expect.poll(state).toBe(CallState.idle);
+  expect(phone.surroundings.isRinging).toBe(false);
+});
+
+test('an answered call sends sound only, until the person shows themselves', async () => {
+  marco.call('starting');
+  await expect.poll(state).toBe(CallState.incomingCall);
+  await calls.acceptCall(false);
+  await expect.poll(() => marco.actions).toContain('accepted');
+  const [audio, video] = phone.calls.streams[0]!.tracks;
+  expect([audio!.enabled, video!.enabled]).toEqual([true, false]);
+  marco.say('core', 'offer', { sdp: { type: 'offer', sdp: 'theirs' } });
+  await expect.poll(() => marco.actions).toContain('answer');
+  calls.media.toggleVideo();
+  expect(video!.enabled).toBe(true);
+  await expect.poll(() => marco.actions).toContain('video_start');
+});
+
+test('without permission, or without a microphone, an answered call ends for both', async () => {
+  for (const prepare of [
+    () => prompts.getVideoCallPermission.mockResolvedValueOnce(false),
+    () => {
+      phone.calls.beforeCapture = () => Promise.reject(new Error('no device'));
+    },
+  ]) {
+    prepare();
+    marco.heard.length = 0;
+    marco.call('starting');
+    await expect.poll(state).toBe(CallState.incomingCall);
+    await calls.acceptCall(true);
+    await expect.poll(() => marco.actions).toContain('hangedup');
+    expect(state()).toBe(CallState.idle);
+  }
+  expect(prompts.reportFailure).toHaveBeenCalledOnce();
+});
+
+test('without a camera the call goes on by voice', async () => {
+  phone.calls.beforeCapture = async ({ video }) => {
+    if (video) throw new Error('no camera');
+  };
+  await call();
+  expect(phone.calls.streams[0]!.tracks.map(({ kind }) => kind)).toEqual(['audio']);
+  expect(calls.media.videoPaused).toBe(true);
+});
+
+test('leaving the application ends the call; the network’s return opens the connection', async () => {
+  await call();
+  calls.disconnectWebRTCSocket();
+  await expect.poll(() => marco.actions).toContain('hangedup');
+  expect(demo.signal('anna', {})).toBe(0);
+  calls.reconnectWebRTCSocket();
+  await expect.poll(() => demo.signal('anna', {})).toBe(1);
+});
+
+test('the length of a call has no hours', () => {
+  const shown = [1, 60, 3725].map((seconds) => {
+    calls.callDurationSeconds = seconds;
+    return calls.callDurationString;
+  });
+  expect(shown).toEqual(['00:01', '01:00', '62:05']);
+});

@@ -1,0 +1,117 @@
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { connectivityManager } from '@/core/connectivity/connectivity_manager';
+import { ViewState } from '@/core/domain/base_controller';
+import { sessionManager } from '@/core/session/session_manager';
+import { signedInPhoneAt } from '@/core/testing/demo_session';
+import { UserRepository } from '@/features/account/data/user.repository';
+import { WebRTCController } from '@/features/calls/domain/webrtc.controller';
+import { OtherPhone } from '@/features/calls/testing/other_phone';
+import { ContactsDataSource } from '@/features/contacts/data/contacts.data_source';
+import type { TestPlatform } from '@/platform/testing/test_platform';
+import { type DemoPlatform, startDemoPlatform } from '../../../../demo/server';
+import { ChatController } from './chat.controller';
+
+let demo: DemoPlatform;
+let phone: TestPlatform;
+let marco: OtherPhone;
+let calls: WebRTCController;
+let chat: ChatController;
+
+beforeAll(async () => {
+  demo = await startDemoPlatform({ port: 0, log: () => {} });
+});
+afterAll(() => demo.stop());
+beforeEach(async () => {
+  demo.reset();
+  phone = await signedInPhoneAt(demo, 'anna');
+  connectivityManager.init();
+  sessionManager.logIn();
+  sessionManager.updateUserProfile((await new UserRepository().getUserProfileByUsername('anna'))!);
+  marco = await OtherPhone.signIn(demo, 'marco');
+  const contacts = await new ContactsDataSource().getContacts();
+  calls = new WebRTCController();
+  calls.connectToSignalingServer();
+  chat = new ChatController(contacts.find(({ username }) => username === 'marco')!, calls);
+  await expect.poll(() => chat.messages).toHaveLength(20);
+});
+afterEach(() => {
+  chat.dispose();
+  calls.dispose();
+  marco.close();
+  expect(demo.frames.filter(({ refusal }) => refusal)).toEqual([]);
+});
+
+const texts = () => chat.messages.map(({ message }) => message);
+const write = (content: string) =>
+  marco.say('chatconference', 'send_message', { message: { content, type: 'chatconference' } });
+
+test('older messages come before those that are there, once, until there are none', async () => {
+  const newest = texts();
+  chat.getChatMessages({ loadingMore: true });
+  chat.getChatMessages({ loadingMore: true });
+  await expect.poll(() => chat.messages).toHaveLength(24);
+  expect(texts().slice(4)).toEqual(newest);
+  chat.getChatMessages({ loadingMore: true });
+  await expect.poll(() => chat.allMessagesLoaded).toBe(true);
+  expect(chat.messages).toHaveLength(24);
+});
+
+test('what is written arrives, and only in its own chat', async () => {
+  write('Good morning');
+  await expect.poll(() => texts().at(-1)).toBe('Good morning');
+  const tessa = await OtherPhone.signIn(demo, 'tessa');
+  tessa.say('chatconference', 'send_message', { message: { content: 'Hi', type: 'chatconference' } });
+  chat.setUserMessage('Good morning doctor');
+  expect(chat.sendChatMessage()).toBe(true);
+  await expect.poll(() => marco.heard.at(-1)).toMatchObject({ message: { content: 'Good morning doctor' } });
+  expect(texts().slice(-2)).toEqual(['Good morning', 'Good morning doctor']);
+  expect(chat.userMessage).toBe('');
+  tessa.close();
+});
+
+test('a text that can’t leave stays where it was written; what was missed comes with the connection', async () => {
+  phone.setNetwork('none');
+  await expect.poll(() => demo.signal('anna', {})).toBe(0);
+  chat.setUserMessage('Are you there?');
+  expect(chat.sendChatMessage()).toBe(false);
+  expect(chat.userMessage).toBe('Are you there?');
+  write('I called you');
+  await expect.poll(() => demo.data.chats.messages.at(-1)?.text).toBe('I called you');
+  phone.setNetwork('wifi');
+  await expect.poll(() => texts().at(-1)).toBe('I called you');
+});
+
+test('messages that are seen are marked read, each once', async () => {
+  const unread = () => demo.data.chats.messages.filter(({ isRead }) => !isRead).length;
+  const before = unread();
+  chat.markRead(chat.messages);
+  chat.markRead(chat.messages);
+  await expect.poll(unread).toBe(before - 1);
+  expect(demo.frames.filter(({ frame }) => frame.action === 'set_readed')).toHaveLength(1);
+});
+
+test('a voice message is sent as an m4a file and played without loading it again', async () => {
+  await chat.voices.startRecording();
+  expect(phone.surroundings.isRecording).toBe(true);
+  expect(await chat.stopRecording()).toBeNull();
+  await expect.poll(() => marco.heard.at(-1)).toMatchObject({ key: 'fileshare' });
+  const sent = chat.messages.at(-1)!;
+  expect(sent).toMatchObject({ isAudioMessage: true });
+  expect(sent.attachmentName).toMatch(/^[0-9a-f]{32}\.m4a$/);
+  expect(await chat.voices.playPauseAudioMessage(sent)).toBe(true);
+  expect(phone.surroundings.isPlaying).toBe(true);
+  expect(demo.received.filter(({ method, path }) => method === 'GET' && path.includes('Attachment'))).toEqual(
+    [],
+  );
+  chat.dispose();
+  expect(phone.surroundings.isPlaying).toBe(false);
+});
+
+test('a file that the server doesn’t take is not announced', async () => {
+  demo.faults.add({ path: '*/Attachment', status: 500 });
+  const before = chat.messages.length;
+  const error = await chat.sendPicked(async () => new File(['a'], 'a.pdf'));
+  expect(error?.errorCode).toBe('unauthorized');
+  expect([chat.messages.length, chat.isSendingFile, calls.isPickingFile]).toEqual([before, false, false]);
+  expect(chat.viewState).toBe(ViewState.idle);
+});

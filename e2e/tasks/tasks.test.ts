@@ -123,3 +123,28 @@ test('a carer plans a task for a patient', async () => {
   const planned = application.platform.data.tasks.at(-1);
   expect(planned).toMatchObject({ title: 'Change the dressing', patient: 'anna', executant: 'anna' });
 });
+
+test('a carer moves one occurrence of a patient’s task, and deletes the series', async () => {
+  const walk = makeDue(seeded('A walk'));
+  phone = await application.openPhone({ as: 'marco' });
+  await phone.top.getByRole('tab', { name: 'Patients' }).click();
+  await phone.top.getByRole('button', { name: 'Anna Lindqvist' }).click();
+  await phone.top.getByRole('tab', { name: 'Tasks' }).click();
+  await card('A walk').getByRole('button').first().click();
+  await phone.button('Change').click();
+  await phone.button('Only this one').click();
+  await phone.button(/^Until/).click();
+  await phone.top.getByRole('listbox').press('ArrowDown');
+  await phone.button('Done').click();
+  await phone.button('Done').click();
+  await text('The task was changed.').waitFor();
+  expect(Object.keys(walk.moved)).toHaveLength(1);
+
+  await card('A walk').getByRole('button').first().click();
+  await phone.button('Delete').click();
+  await phone.button('Delete').click();
+  await text('The task was deleted.').waitFor();
+  expect(seeded('A walk')).toBeUndefined();
+  await phone.top.getByRole('tab', { name: 'Tasks' }).waitFor();
+  expect(application.platform.refusals).toEqual([]);
+});

@@ -1,10 +1,14 @@
 import { getIt } from '@/core/injection/get_it';
+import { appLocalizations } from '@/core/localization/app_localizations';
 import { rootNavigator } from '@/core/navigation/navigator';
+import { MessageType } from '@/core/ui/message_type';
 import type { TaskModel } from '@/models/task.model';
 import { TaskCategoryEnum } from '@/models/task_category';
+import * as Utils from '@/utils/utils';
 import { ActionTaskExecutionType } from '../domain/action_task_execution_type';
 import { completeTask, prepareMeasurement } from '../domain/carry_out_task';
 import { TaskController } from '../domain/task.controller';
+import { TaskExecutionModelExtension } from '../domain/task_execution_extension';
 import { EndExternallyAppointmentDialog } from './end_appointment.dialog';
 import { RejectTaskDialog } from './reject_task.dialog';
 
@@ -28,8 +32,16 @@ async function carryOut(task: TaskModel, { updateFromSummary, onDone }: Origin) 
     await rootNavigator.pushNamed('/measurement_screen');
     return;
   }
+  if (TaskExecutionModelExtension.isCall(task.taskExecution)) return call(task);
   onDone?.();
   await completeTask(task, { updateFromSummary });
+}
+
+/** How the appointment went is asked when the call is over. */
+async function call(task: TaskModel) {
+  const { callForAppointment } = await import('@/features/calls/ui/place_call');
+  if (await callForAppointment(task)) return;
+  await Utils.showMessageDialog(appLocalizations.text('summaryTab.patientOffline'), MessageType.alert);
 }
 
 const confirmDoneExternally = (task: TaskModel) =>

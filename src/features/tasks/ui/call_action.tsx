@@ -1,0 +1,27 @@
+import type { ReactNode } from 'react';
+import { useController, useLocalizations } from '@/core/domain/use_controller';
+import { getIt } from '@/core/injection/get_it';
+import { ContactController } from '@/features/contacts/domain/contact.controller';
+import { presenceOf } from '@/features/contacts/ui/presence';
+import { ContactState } from '@/models/contact.model';
+import type { TaskModel } from '@/models/task.model';
+import { patientOf } from '../domain/occurrence';
+
+interface CallActionProps {
+  task: TaskModel;
+  /** The button that calls. */
+  children: ReactNode;
+}
+
+/** Lets a carer call only a patient who is there, and otherwise says how things stand. */
+export function CallAction({ task, children }: CallActionProps) {
+  const texts = useLocalizations();
+  const patient = useController(getIt(ContactController)).getContact(patientOf(task));
+  if (patient?.state === ContactState.onLine) return children;
+  const presence = presenceOf(patient?.state ?? ContactState.offLine);
+  return (
+    <span className="flex min-h-48 items-center justify-center px-12 font-bold text-16 text-dark-blue/75">
+      {presence && texts.text(presence.text)}
+    </span>
+  );
+}

@@ -41,6 +41,12 @@ test('an uncaught error reaches the log and the server, which hears of the next 
   expect(await phone.logFile.readAll()).toContain('Error: Broken after 10\n');
 });
 
+test('of a burst of errors the server hears once, and the log holds them all', async () => {
+  await Promise.all([1, 2, 3].map((number) => reportError(new Error(`Burst ${number}`), { isSilent: true })));
+  expect(demo.data.errorReports).toHaveLength(1);
+  expect((await phone.logFile.readAll()).match(/^E .*Burst \d$/gm)).toHaveLength(3);
+});
+
 test('a report that the server did not take may be tried again at once', async () => {
   demo.faults.add({ path: '*/MobileReport', status: 403, times: 1 });
   const report = new ErrorReportingController('Stopped');

@@ -28,10 +28,10 @@ export function backgroundNotification(
 ): BackgroundNotification | null {
   const action = contentOf(message)?.action;
   if (!isNotificationHandledLocally(action)) return null;
-  const { language } = SupportedLanguages.stringToLocale(languageCode);
+  const locale = SupportedLanguages.stringToLocale(languageCode);
   const isRinging = isIncomingCall(action);
-  const { incoming, missed } = callTexts(language);
-  const channelNames = texts[language];
+  const { incoming, missed } = callTexts(locale);
+  const channelNames = texts[locale.language];
   return {
     isRinging,
     notification: {

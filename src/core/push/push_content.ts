@@ -1,3 +1,5 @@
+import { LocaleExtension } from '@/core/extensions/locale_extension';
+import type { Locale } from '@/core/localization/supported_languages';
 import { MessageContainer } from '@/models/message_container.model';
 import type { PushMessage } from '@/platform/push/push_messaging';
 
@@ -29,7 +31,7 @@ interface CallTexts {
 }
 
 /** A call is announced in these two languages only. */
-export const callTexts = (languageCode: string | undefined): CallTexts =>
-  languageCode === 'pt'
+export const callTexts = (locale: Locale | undefined): CallTexts =>
+  locale && LocaleExtension.isPortuguese(locale)
     ? { incoming: 'Recebendo chamada', missed: 'Chamada perdida' }
     : { incoming: 'Incoming call', missed: 'Missed call' };

@@ -71,7 +71,7 @@ export async function onForegroundMessage(message: PushMessage) {
   if (!content) return;
   let text = typeof content.message === 'string' ? content.message : null;
   if (isMissedCall(content.action)) {
-    text = callTexts(translator.locale?.language).missed;
+    text = callTexts(translator.locale).missed;
     missedCalls.add(content);
   }
   await platform.notifications.show({

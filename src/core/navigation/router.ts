@@ -122,14 +122,9 @@ export const routes = {
         import('@/features/patients/domain/patient_details.controller'),
       ]),
     (
-      [{ PatientDetailsScreen, openTab, followPatient }, { PatientDetailsScreenController }],
+      [{ PatientDetailsScreen, openTab }, { PatientDetailsScreenController }],
       args: { initialTabKey: TabType },
-    ) =>
-      page(
-        PatientDetailsScreen,
-        new PatientDetailsScreenController(args.initialTabKey, openTab),
-        followPatient,
-      ),
+    ) => page(PatientDetailsScreen, new PatientDetailsScreenController(args.initialTabKey, openTab)),
   ),
   '/user_profile_screen': route(
     () =>

@@ -3,12 +3,10 @@ import { getIt } from '@/core/injection/get_it';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { PageView } from '@/core/navigation/navigator_view';
 import { RouteContext, useRouteController } from '@/core/navigation/route_context';
-import { sessionManager } from '@/core/session/session_manager';
 import { BackButtonAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { FittedText } from '@/core/ui/fitted_text';
 import { TabStrip } from '@/core/ui/tab_strip';
 import { ContactController } from '@/features/contacts/domain/contact.controller';
-import { loadPersonInView } from '../domain/load_person_in_view';
 import { PatientDetailsScreenController } from '../domain/patient_details.controller';
 import { patientTabItems, TabType } from '../domain/tab_type';
 import { PatientDetailsContext } from './patient_details_context';
@@ -16,15 +14,6 @@ import { AddingPicture, PatientDetailsEndDrawer } from './patient_details_end_dr
 import { isOffered, tabItems } from './patient_tabs';
 
 export { openTab } from './patient_tabs';
-
-/** Everything turns to the patient and, however the screen is left, back to the carer. */
-export function followPatient() {
-  loadPersonInView();
-  return () => {
-    sessionManager.selectedPatient = null;
-    if (sessionManager.isLoggedIn) loadPersonInView();
-  };
-}
 
 /** One patient's record, for a carer. */
 export function PatientDetailsScreen() {

@@ -6,8 +6,9 @@ import { NetworkRequestType } from '@/models/network_request_type';
 import { type HttpResponse, HttpTransportError } from '@/platform/http/http_transport';
 import { platform } from '@/platform/platform';
 import { EventStream } from '@/utils/event_stream';
-import * as Utils from '@/utils/utils';
+import * as Utils from '@/utils/logging';
 import { NetworkResponseModel } from './network_response.model';
+import { getProxy } from './proxy.model';
 import {
   type ContentType,
   contentTypes,
@@ -201,7 +202,7 @@ export class DioClient {
 
   private async build(): Promise<Connection> {
     const { apiUrl } = ConfigHolder;
-    const { isEnabled, ip, port } = Utils.getProxy();
+    const { isEnabled, ip, port } = getProxy();
     const isPassive = await sessionManager.passiveModeActive();
     return {
       apiUrl,

@@ -1,6 +1,6 @@
 import { sessionManager } from '@/core/session/session_manager';
 import { authenticationRepository } from '@/repositories/authentication.repository';
-import * as Utils from '@/utils/utils';
+import * as Utils from '@/utils/logging';
 
 /** Renews the access token once for all requests that were refused with it. */
 export class TokenRefresh {

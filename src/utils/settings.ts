@@ -4,11 +4,7 @@ import { platform } from '@/platform/platform';
 
 const advancedSettingsKey = 'isEnvironmentAdvancedSettingsEnabled';
 
-export const getProxy = (): ProxyModel => ({
-  isEnabled: platform.preferences.get<boolean>('isProxyEnabled') ?? false,
-  ip: platform.preferences.get<string>('proxyIp') ?? '',
-  port: platform.preferences.get<string>('proxyPort') ?? '',
-});
+export { getProxy } from '@/network/proxy.model';
 
 /** The next request takes the new way. */
 export async function setProxy({ isEnabled, ip, port }: ProxyModel) {

@@ -1,5 +1,5 @@
 import { platform } from '@/platform/platform';
-import * as Utils from '@/utils/utils';
+import * as Utils from '@/utils/logging';
 import { type InstancesModel, MinAppVersionModel, type ReportErrorLengthModel } from './server_config.model';
 import { serverConfigRepository } from './server_config.repository';
 

@@ -1,6 +1,7 @@
 import { integer, listOf, nested, text } from '@/models/record';
 import { platform } from '@/platform/platform';
-import * as Utils from '@/utils/utils';
+import * as Utils from '@/utils/logging';
+import { atMost } from '@/utils/waiting';
 import { defaultInstances } from './default_instances';
 import { InstancesModel, MinAppVersionModel, type ReportErrorLengthModel } from './server_config.model';
 
@@ -70,7 +71,7 @@ export class ServerConfigRepository {
       this.fetching = undefined;
     });
     if (platform.remoteConfig.get('instances') === undefined) return this.fetching;
-    return Utils.atMost(patienceMs, this.fetching, undefined);
+    return atMost(patienceMs, this.fetching, undefined);
   }
 
   private async fetch() {

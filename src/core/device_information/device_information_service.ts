@@ -1,5 +1,5 @@
 import { platform } from '@/platform/platform';
-import * as Utils from '@/utils/utils';
+import * as Utils from '@/utils/logging';
 
 type DeviceData = Record<string, unknown>;
 

@@ -58,7 +58,7 @@ export const measurementsRoutes = [
     'GET',
     '/rest/Mobile/Mhr/Measurements',
     {
-      dataTypeGroups: like(/^\[[A-Z]+(,[A-Z]+)*\]$/, 'a list of codes in square brackets'),
+      dataTypeGroups: like(/^\[([A-Z]+(,[A-Z]+)*)?\]$/, 'a list of codes in square brackets'),
       username: text,
       numPage: digits,
       numResults: oneOf(String(pageSize)),
@@ -67,7 +67,8 @@ export const measurementsRoutes = [
     },
     (call) => {
       const { dataTypeGroups, username, numPage, startDate, endDate } = call.fields;
-      const codes = dataTypeGroups.slice(1, -1).split(',');
+      // Without codes, every group counts.
+      const codes = dataTypeGroups === '[]' ? Object.keys(groups) : dataTypeGroups.slice(1, -1).split(',');
       const unknown = codes.find((code) => !Object.hasOwn(groups, code));
       if (unknown) throw new Refusal(400, `there is no data-type group "${unknown}"`);
       if (numPage < 1) throw new Refusal(400, 'pages are counted from 1');

@@ -4,52 +4,58 @@ import type { MeasurementModel } from '@/models/measurement.model';
 import { MeasurementConstants } from '@/resources/measurement_constants';
 import * as Utils from '@/utils/utils';
 import { MeasurementName } from './measurement_name';
+import { openHistory } from './open_history';
 import { textColorByState } from './state_text_color';
+import { valueText } from './value_text';
 
-/** The last measurement of one kind, as a row of a list. */
+/** The last measurement of one kind, as a row of a list. A tap shows the earlier ones. */
 export function LastMeasurementCard({ measurement }: { measurement: MeasurementModel }) {
   const texts = useLocalizations();
   const { name, state, date, fullDate, dataTypeGroupCode } = measurement;
   const textColor = textColorByState(state);
   return (
-    <li className="flex items-center gap-10 rounded-16 border border-main-blue/10 bg-white p-10 shadow-sm">
-      <span
-        className="grid size-44 shrink-0 place-items-center rounded-44"
-        style={{
-          backgroundColor: Utils.getColor15ByState(state).css,
-          color: Utils.getColor60ByState(state).css,
-        }}
+    <li>
+      <button
+        type="button"
+        className="flex w-full items-center gap-10 rounded-16 border border-main-blue/10 bg-white p-10 text-left shadow-sm"
+        onClick={() => openHistory(measurement)}
       >
-        <AppImage asset={MeasurementConstants.getIconFileName(dataTypeGroupCode)} className="size-28" />
-      </span>
-      <span className="min-w-0 grow">
-        <span className="flex items-baseline justify-between gap-8">
-          <b>{name || <MeasurementName groupCode={dataTypeGroupCode} />}</b>
-          {/* Not everybody can tell the colours apart. */}
-          {state !== 0 && (
-            <span className={`font-semibold text-13 ${textColor}`}>
-              {measurement.getMeasurementStateDescription([], texts)}
-            </span>
-          )}
+        <span
+          className="grid size-44 shrink-0 place-items-center rounded-44"
+          style={{
+            backgroundColor: Utils.getColor15ByState(state).css,
+            color: Utils.getColor60ByState(state).css,
+          }}
+        >
+          <AppImage asset={MeasurementConstants.getIconFileName(dataTypeGroupCode)} className="size-28" />
         </span>
-        <span className="flex items-baseline">
-          <Value measurement={measurement} className={textColor} />
-          <span className="truncate whitespace-pre text-13 text-dark-blue/75">
-            {Utils.getMeasurementCardDate(fullDate ?? date, texts)}
+        <span className="min-w-0 grow">
+          <span className="flex items-baseline justify-between gap-8">
+            <b>{name || <MeasurementName groupCode={dataTypeGroupCode} />}</b>
+            {/* Not everybody can tell the colours apart. */}
+            {state !== 0 && (
+              <span className={`font-semibold text-13 ${textColor}`}>
+                {measurement.getMeasurementStateDescription([], texts)}
+              </span>
+            )}
+          </span>
+          <span className="flex items-baseline">
+            <Value measurement={measurement} className={textColor} />
+            <span className="truncate whitespace-pre text-13 text-dark-blue/75">
+              {Utils.getMeasurementCardDate(fullDate ?? date, texts)}
+            </span>
           </span>
         </span>
-      </span>
+      </button>
     </li>
   );
 }
 
 function Value({ measurement, className }: { measurement: MeasurementModel; className: string }) {
-  const { hasSleepData, formattedTotalSleepTime, values, unit } = measurement;
-  // The server writes whole numbers as "128.0".
-  const value = Utils.getMeasurementValue(values.map((each) => each.replace(/\.0$/, '')));
+  const { hasSleepData, unit } = measurement;
   return (
     <span className={`whitespace-nowrap text-14 ${className}`}>
-      <b className="text-18">{hasSleepData ? formattedTotalSleepTime : value || '-'}</b>
+      <b className="text-18">{valueText(measurement) || '-'}</b>
       {!hasSleepData && unit && ` ${unit}`}
     </span>
   );

@@ -1,12 +1,10 @@
 import { ViewState } from '@/core/domain/base_controller';
 import { useController, useLocalizations } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
-import { type Destination, isAvailable, openDestination } from '@/core/navigation/destination';
 import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
 import { SectionHeader } from '@/core/ui/section_header';
-import type { MeasurementModel } from '@/models/measurement.model';
-import * as Utils from '@/utils/utils';
 import { MeasurementController } from '../domain/measurement.controller';
+import { openHistory } from './open_history';
 import { SquareMeasurementCard } from './square_measurement_card';
 
 /** The two latest measurements of the patient in view, for a summary. */
@@ -27,19 +25,11 @@ export function LastMeasurementsSection({ onSeeAll }: { onSeeAll: () => void }) 
               key={measurement.dataTypeGroupCode}
               measurement={measurement}
               measurementController={controller}
-              onTap={wayToHistory(measurement)}
+              onTap={() => openHistory(measurement)}
             />
           ))}
         </div>
       )}
     </section>
   );
-}
-
-function wayToHistory(measurement: MeasurementModel) {
-  const history: Destination = {
-    route: '/measurement_history_screen',
-    args: { lastMeasurementKey: measurement },
-  };
-  return isAvailable(history) ? () => void openDestination(history).catch(Utils.logFailure) : undefined;
 }

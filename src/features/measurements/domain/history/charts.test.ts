@@ -1,0 +1,137 @@
+import { lightFormat } from 'date-fns';
+import { describe, expect, test } from 'vitest';
+import { MeasurementModel } from '@/models/measurement.model';
+import { MeasurementValueState } from '@/models/measurement_value_state';
+import { SleepDataModel } from '@/models/sleep_data.model';
+import { allValues, FlSpotsExtension, MeasurementsGraphExtension } from './measurements_graph_extension';
+import { MeasurementsStatsExtension } from './measurements_stats_extension';
+import { periodAfter, periodAround, periodBefore, TimeFormat } from './period';
+
+const { day, week, month, year } = TimeFormat;
+
+const measured = (date: string, ...values: (number | string)[]) =>
+  new MeasurementModel({
+    ...{ date, values: values.map(String), state: 0, dataTypeGroupCode: 'WGT', manual: false },
+  });
+const daily = (...values: number[]) =>
+  values.map((value, index) => measured(`2024-03-${10 + index}T08:00`, value));
+const night = measured('2024-03-10T07:00', 5.5).copyWith({
+  sleepData: [
+    new SleepDataModel({ startTime: '2024-03-10T01:00', endTime: '2024-03-10T07:00', stage: 'REM' }),
+  ],
+});
+
+describe('periods follow each other without gaps', () => {
+  test.each([
+    [week, '2024-03-10', '01.03-05.03', '06.03-10.03', '11.03-15.03'],
+    [week, '2024-01-02', '24.12-28.12', '29.12-02.01', '03.01-07.01'],
+    [month, '2024-01-31', '01.12-31.12', '01.01-31.01', '01.02-29.02'],
+    [year, '2024-02-29', '01.01-31.12', '01.01-31.12', '01.01-31.12'],
+    [day, '2024-02-29', '28.02-28.02', '29.02-29.02', '01.03-01.03'],
+  ])('a %s at %s', (format, date, before, around, after) => {
+    const period = periodAround(new Date(`${date}T08:15`), format);
+    const text = ({ start, end }: typeof period) =>
+      `${lightFormat(start, 'dd.MM')}-${lightFormat(end, 'dd.MM')}`;
+    expect([periodBefore(period, format), period, periodAfter(period, format)].map(text)).toEqual([
+      ...[before, around, after],
+    ]);
+    expect(lightFormat(period.start, 'HH:mm:ss')).toBe('00:00:00');
+    expect(lightFormat(period.end, 'HH:mm:ss')).toBe('23:59:59');
+    expect(periodAfter(period, format).start.getTime() - period.end.getTime()).toBe(1);
+  });
+});
+
+describe('a chart shows the first measurement of each slot', () => {
+  const points = (format: TimeFormat, index: number, ...measurements: MeasurementModel[]) =>
+    MeasurementsGraphExtension.toMeasurementGraphPoints(
+      measurements,
+      periodAround(new Date('2024-05-10T00:00'), format),
+      format,
+      index,
+    ).map((line) => line.map(({ x, y }) => `${x}:${y}`).join(' '));
+
+  test('in each kind of period', () => {
+    const measurements = [
+      measured('2024-05-10T23:40', 120, 80),
+      measured('2024-05-10T23:10', 130, 85),
+      measured('2024-05-07T08:00', 110, 70),
+    ];
+    expect(points(week, allValues, ...measurements)).toEqual(['1:110 4:120', '1:70 4:80']);
+    expect(points(week, 1, ...measurements)).toEqual(['1:70 4:80']);
+    expect(points(day, 0, ...measurements)).toEqual(['23:120']);
+    expect(points(month, 0, ...measurements)).toEqual(['6:110 9:120']);
+    expect(points(year, 0, ...measurements)).toEqual(['4:120']);
+  });
+
+  test('and nothing of nights, of other days and of values that are not there', () => {
+    expect(points(week, allValues, night.copyWith({ date: '2024-05-10T07:00' }))).toEqual([]);
+    expect(points(week, 0, measured('2024-05-10T08:00'), measured('2024-05-11T08:00', 70))).toEqual(['']);
+    expect(points(week, 3, measured('2024-05-10T08:00', 1, 2))).toEqual(['']);
+  });
+
+  test.each([
+    [year, 12],
+    [month, 31],
+    [week, 5],
+    [day, 24],
+  ])('a %s has %i slots', (format, count) => {
+    const period = periodAround(new Date('2024-05-10T12:00'), format);
+    expect(MeasurementsGraphExtension.toAbscissaGraph(period, format)).toHaveLength(count);
+  });
+
+  test('with some room around the points', () => {
+    const lines = [[{ x: 0, y: 80, state: 0 }], [{ x: 0, y: 120, state: 0 }]];
+    expect([FlSpotsExtension.minY(lines), FlSpotsExtension.maxY(lines)]).toEqual([76, 126]);
+  });
+});
+
+test('averages are taken over two hours of the day', () => {
+  const measurements = [
+    measured('2024-03-10T09:10', 80),
+    measured('2024-03-09T08:50', 100),
+    measured('2024-03-09T23:59', 70),
+    night,
+  ];
+  expect([...MeasurementsGraphExtension.toAverageMap(measurements, 0)]).toEqual([
+    [8, 90],
+    [22, 70],
+  ]);
+});
+
+test('blood pressure is judged by both values, and without bounds it is good', () => {
+  const measurements = [measured('2024-03-10T08:00', 120, 95), measured('2024-03-09T08:00', 200, 80)];
+  const bounds = [
+    [80, 90, 140, 180],
+    [50, 60, 90, 110],
+  ];
+  const counts = (thresholds: typeof bounds, index = allValues) =>
+    Object.fromEntries(MeasurementsGraphExtension.toThresholdsMap(measurements, thresholds, index));
+  const none = Object.fromEntries(
+    Object.values(MeasurementValueState)
+      .filter((state) => state !== 'unknown')
+      .map((state) => [state, 0]),
+  );
+  expect(counts(bounds)).toEqual({ ...none, high: 1, criticallyHigh: 1 });
+  expect(counts(bounds, 1)).toEqual({ ...none, high: 1, good: 1 });
+  expect(counts([])).toEqual({ ...none, good: 2 });
+});
+
+test('statistics leave out what has no value', () => {
+  const measurements = [...daily(4, 1, 3, 2), night, measured('2024-03-10T08:00')];
+  const stats = MeasurementsStatsExtension.toStats(measurements, 0);
+  expect(stats).toMatchObject({ count: 4, mean: 2.5, median: 2.5, minimum: 1, maximum: 4 });
+  expect(stats.standardDeviation).toBeCloseTo(1.118, 3);
+  expect(MeasurementsStatsExtension.toStats(daily(10, 2, 3), 0).median).toBe(3);
+});
+
+test.each([
+  ['rising', daily(10, 11, 12)],
+  ['falling', daily(12, 11, 10)],
+  ['steady', daily(10, 10, 10)],
+  ['steady', daily(10, 10.0004, 10.0008)],
+  ['steady', [measured('2024-03-10T08:00', 1), measured('2024-03-10T20:00', 9)]],
+  ['steady', [night]],
+  ['steady', []],
+])('values are %s', (tendency, measurements) => {
+  expect(MeasurementsStatsExtension.toTendency(measurements, 0)).toBe(tendency);
+});

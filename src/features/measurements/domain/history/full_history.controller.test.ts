@@ -1,0 +1,74 @@
+import { lightFormat } from 'date-fns';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { ViewState } from '@/core/domain/base_controller';
+import { signedInPhoneAt } from '@/core/testing/demo_session';
+import { type DemoPlatform, startDemoPlatform } from '../../../../../demo/server';
+import { FullHistoryScreenController } from './full_history.controller';
+
+let demo: DemoPlatform;
+let history: FullHistoryScreenController;
+beforeAll(async () => {
+  demo = await startDemoPlatform({ port: 0, log: () => {} });
+});
+afterAll(() => demo.stop());
+beforeEach(async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2023-03-31T20:00') });
+  demo.reset();
+  await signedInPhoneAt(demo, 'anna');
+});
+afterEach(() => {
+  history.dispose();
+  vi.useRealTimers();
+});
+
+async function open(group: string | null) {
+  history = new FullHistoryScreenController(group);
+  await expect.poll(() => history.viewState).not.toBe(ViewState.busy);
+}
+const days = () => history.measurementsMap.map(({ day }) => lightFormat(day, 'dd.MM'));
+const count = () => history.measurementsMap.flatMap(({ measurements }) => measurements).length;
+
+test('pages follow until an empty one has come, and a failure can be tried again', async () => {
+  await open(null);
+  expect([count(), days()[0], history.hasMorePages]).toEqual([30, '30.03', true]);
+  const [{ measurements }] = history.measurementsMap;
+  expect(measurements.map(({ date }) => date)).toEqual(
+    measurements
+      .map(({ date }) => date)
+      .sort()
+      .reverse(),
+  );
+
+  demo.faults.add({ path: '*/Mhr/Measurements', status: 403, times: 1 });
+  await history.fetchNextPage();
+  expect([count(), history.hasMorePages, history.hasFailedLoadingMore]).toEqual([30, true, true]);
+  while (history.hasMorePages) await history.fetchNextPage();
+  // Eight a day, from 3 March on: February has no 31st.
+  expect([count(), days().at(-1), history.hasFailedLoadingMore]).toEqual([8 * 28, '03.03', false]);
+});
+
+test('a measurement that comes in while someone reads on is not shown twice', async () => {
+  await open('GLC');
+  await history.setDates(new Date('2023-02-20'), new Date('2023-03-31'));
+  const latest = demo.data.measurements.findLast(
+    ({ group, username }) => group === 'GLC' && username === 'anna',
+  )!;
+  demo.data.addMeasurement({ ...latest, date: '2023-03-31T09:00:00' });
+  await history.fetchNextPage();
+  const ids = history.measurementsMap.flatMap(({ measurements }) => measurements.map(({ id }) => id));
+  expect(new Set(ids).size).toBe(ids.length);
+});
+
+test('the history of one kind can be narrowed to who has measured', async () => {
+  const carers = demo.data.measurements.find(
+    ({ group, username, date }) => group === 'GLC' && username === 'anna' && date.startsWith('2023-03-20'),
+  )!;
+  carers.takenBy = 'marco';
+  await open('GLC');
+  expect(history.executants.map(({ name }) => name)).toEqual(['Anna Lindqvist', 'Marco Bellini']);
+  history.setExecutantsToShow(history.executants.slice(1));
+  expect(days()).toEqual(['20.03']);
+  // Who has measured nothing of what is shown now doesn't narrow it either.
+  await history.setDataTypesToShow(['WGT']);
+  expect([history.executantsToShow, days().length]).toEqual([[], 28]);
+});

@@ -1,0 +1,30 @@
+import { isSameDay } from 'date-fns';
+import { StringExtension } from '@/core/extensions/string_extension';
+import type { MeasurementModel } from '@/models/measurement.model';
+
+export const momentOf = ({ date }: MeasurementModel): Date => StringExtension.toLocalDate(date);
+
+/** Null for a night, and where a measurement has no such value. */
+export function valueAt({ hasSleepData, values }: MeasurementModel, index: number): number | null {
+  const value = Number.parseFloat(values[index] ?? '');
+  return hasSleepData || Number.isNaN(value) ? null : value;
+}
+
+export interface MeasurementDay {
+  /** A moment of that day. */
+  readonly day: Date;
+  readonly measurements: readonly MeasurementModel[];
+}
+
+/** By the local calendar: the latest day first, and of each day the latest measurement. */
+export function byDay(measurements: readonly MeasurementModel[]): MeasurementDay[] {
+  const dated = measurements.map((measurement) => ({ measurement, moment: momentOf(measurement) }));
+  dated.sort((one, other) => other.moment.getTime() - one.moment.getTime());
+  const days: { day: Date; measurements: MeasurementModel[] }[] = [];
+  for (const { measurement, moment } of dated) {
+    const latest = days.at(-1);
+    if (latest && isSameDay(latest.day, moment)) latest.measurements.push(measurement);
+    else days.push({ day: moment, measurements: [measurement] });
+  }
+  return days;
+}

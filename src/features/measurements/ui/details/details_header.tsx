@@ -1,0 +1,77 @@
+import type { ReactNode } from 'react';
+import { ViewState } from '@/core/domain/base_controller';
+import { useLocalizations } from '@/core/domain/use_controller';
+import { AppImage } from '@/core/ui/app_image';
+import { RoundButton } from '@/core/ui/round_button';
+import * as Utils from '@/utils/utils';
+import { momentOf } from '../../domain/history/measured_values';
+import type { MeasurementDetailsController } from '../../domain/history/measurement_details.controller';
+import { MeasurementsStatsExtension, Tendency } from '../../domain/history/measurements_stats_extension';
+import { MeasurementName } from '../measurement_name';
+import { valueText } from '../value_text';
+
+/** The latest value, and where the values of the period are heading. */
+export function DetailsHeader({ controller }: { controller: MeasurementDetailsController }) {
+  const texts = useLocalizations();
+  const { lastMeasurement, shownValue } = controller;
+  const { name, unit, dataTypeGroupCode, hasSleepData } = lastMeasurement;
+  return (
+    <header className="relative flex items-center justify-between overflow-hidden px-16 pt-4 pb-44 text-alt-black">
+      <AppImage
+        asset="assets/images/path.svg"
+        className="absolute inset-0 m-auto h-full w-full text-white/25"
+      />
+      <ValueArrow controller={controller} />
+      <div className="relative grow text-center">
+        <h1 className="flex items-center justify-center gap-8 font-bold text-24 leading-tight">
+          {name || <MeasurementName groupCode={dataTypeGroupCode} />}
+          <TendencyArrow controller={controller} />
+        </h1>
+        <p className="font-bold text-32 leading-tight">{valueText(lastMeasurement, shownValue)}</p>
+        <p>{hasSleepData ? Utils.getMeasurementDateString(momentOf(lastMeasurement), texts) : unit}</p>
+      </div>
+      <ValueArrow controller={controller} isForward />
+    </header>
+  );
+}
+
+interface ValueArrowProps {
+  controller: MeasurementDetailsController;
+  isForward?: boolean;
+}
+
+/** Turns to another value of a measurement that has many. */
+function ValueArrow({ controller, isForward }: ValueArrowProps): ReactNode {
+  const texts = useLocalizations();
+  if (!controller.isMultiGraph) return null;
+  return (
+    <span className={`relative ${isForward ? 'rotate-180' : ''}`}>
+      <RoundButton
+        asset="assets/images/left-arrow.svg"
+        label={texts.text(`measurementHistory.${isForward ? 'nextValue' : 'previousValue'}`)}
+        colors="bg-white/30"
+        onTap={() => (isForward ? controller.selectNextIndexGraph() : controller.selectPreviousIndexGraph())}
+      />
+    </span>
+  );
+}
+
+/** From an arrow that points to the left. */
+const turns: Record<Tendency, string> = {
+  [Tendency.rising]: 'rotate-135',
+  [Tendency.steady]: 'rotate-180',
+  [Tendency.falling]: 'rotate-225',
+};
+
+function TendencyArrow({ controller }: { controller: MeasurementDetailsController }) {
+  const texts = useLocalizations();
+  const { measurements, indexGraph, viewState } = controller;
+  const tendency = MeasurementsStatsExtension.toTendency(measurements, indexGraph);
+  return (
+    <AppImage
+      asset="assets/images/left-arrow.svg"
+      className={`size-34 ${turns[tendency]} ${viewState === ViewState.idle ? '' : 'invisible'}`}
+      label={texts.text(`measurementHistory.${tendency}`)}
+    />
+  );
+}

@@ -1,0 +1,133 @@
+import { type ReactNode, useRef } from 'react';
+import { Virtualizer } from 'virtua';
+import { ViewState } from '@/core/domain/base_controller';
+import { useLocalizations } from '@/core/domain/use_controller';
+import { rootNavigator } from '@/core/navigation/navigator';
+import { useRouteController } from '@/core/navigation/route_context';
+import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
+import { HistoryButton } from '@/core/ui/history_button';
+import { LoadingFailure } from '@/core/ui/loading_failure';
+import { LoadingIndicator } from '@/core/ui/loading_indicator';
+import { RoundButton } from '@/core/ui/round_button';
+import * as Utils from '@/utils/utils';
+import {
+  DisplayMode,
+  MeasurementDetailsController,
+} from '../../domain/history/measurement_details.controller';
+import { LineChartWidget } from '../charts/line_chart.widget';
+import { MeasurementCardWidget } from '../history/measurement_card.widget';
+import { measurementRows } from '../history/measurement_rows';
+import { NoMeasurement } from '../history/no_measurement';
+import { SleepDataInfoWidget } from '../sleep/sleep_data_info.widget';
+import { CalendarWidget } from './calendar';
+import { DetailsHeader } from './details_header';
+import { DisplayWidget } from './display_widget';
+import { DateSelector, usePeriodSwipe } from './period_selector';
+import { StatisticsMeasurementsWidget } from './statistics';
+
+/** How the measurements of one kind have gone. */
+export function MeasurementDetailsScreen() {
+  const texts = useLocalizations();
+  const controller = useRouteController(MeasurementDetailsController);
+  const scroller = useRef<HTMLDivElement>(null);
+  const { state } = controller.lastMeasurement;
+  const fill = {
+    backgroundColor: Utils.getEquivalentColorWithoutOpacity(Utils.getColor60ByState(state)).css,
+  };
+  const buttonColors = ['bg-white/30', 'text-alt-black'];
+  return (
+    <div className="flex h-full flex-col">
+      <div style={fill}>
+        <CustomAppBarWidget
+          backgroundColor="bg-transparent"
+          leading={<BackButtonAppBarWidget backgroundColor={buttonColors[0]} iconColor={buttonColors[1]} />}
+          trailing={
+            <RoundButton
+              asset="assets/images/add-measurement.svg"
+              label={texts.text('summaryTab.addMeasurement')}
+              colors={buttonColors.join(' ')}
+              onTap={() => rootNavigator.pushNamed('/measurement_screen')}
+            />
+          }
+        />
+      </div>
+      <div ref={scroller} className="min-h-0 grow overflow-y-auto overscroll-contain">
+        <Virtualizer scrollRef={scroller} keepMounted={[0]}>
+          <div key="period" style={fill}>
+            <DetailsHeader controller={controller} />
+            <PeriodPanel controller={controller} />
+          </div>
+          {historyRows(controller)}
+        </Virtualizer>
+      </div>
+    </div>
+  );
+}
+
+interface ControllerProps {
+  controller: MeasurementDetailsController;
+}
+
+/** The period as a chart, as a calendar or in numbers. */
+function PeriodPanel({ controller }: ControllerProps) {
+  const swipe = usePeriodSwipe(controller);
+  const isCalendar = controller.displayMode === DisplayMode.calendar;
+  return (
+    <div
+      className="relative flex touch-pan-y flex-col gap-12 rounded-t-25 bg-white pt-36"
+      {...(isCalendar ? {} : swipe)}
+    >
+      <DisplayWidget controller={controller} />
+      {isCalendar ? <CalendarWidget controller={controller} /> : <DateSelector controller={controller} />}
+      <PeriodContent controller={controller} />
+    </div>
+  );
+}
+
+function PeriodContent({ controller }: ControllerProps): ReactNode {
+  const texts = useLocalizations();
+  const { viewState, displayMode, lastMeasurement, isCutOff, noMeasurementsInSelectedPeriod } = controller;
+  if (viewState === ViewState.busy) return <LoadingIndicator className="h-220" />;
+  if (viewState === ViewState.error) return <LoadingFailure onRetry={() => controller.retry()} />;
+  if (noMeasurementsInSelectedPeriod) return <NoMeasurement />;
+  return (
+    <>
+      {isCutOff && <p className="px-20 text-center">{texts.text('measurementHistory.onlyLatest')}</p>}
+      {displayMode === DisplayMode.statistic && <StatisticsMeasurementsWidget controller={controller} />}
+      {displayMode === DisplayMode.graph &&
+        (lastMeasurement.hasSleepData ? (
+          <SleepDataInfoWidget key={controller.startDay.getTime()} controller={controller} />
+        ) : (
+          <div className="-mt-12 px-16">
+            <LineChartWidget controller={controller} />
+          </div>
+        ))}
+    </>
+  );
+}
+
+/** What was measured in the period, and the way to everything else. */
+function historyRows(controller: MeasurementDetailsController): ReactNode {
+  const { lastMeasurement, thresholds, shownValue, viewState, displayMode } = controller;
+  if (viewState !== ViewState.idle || displayMode === DisplayMode.statistic) return null;
+  return [
+    <div key="separator" className="mb-12 h-6 bg-main-blue/10" />,
+    ...measurementRows(controller.measurementsHistory, (measurement) => (
+      <MeasurementCardWidget
+        measurement={measurement}
+        title={lastMeasurement.name ?? ''}
+        thresholds={thresholds}
+        valueIndex={shownValue}
+      />
+    )),
+    <div key="all" className="grid place-items-center py-30">
+      <HistoryButton
+        onTap={() =>
+          rootNavigator.pushNamed('/full_history_screen', {
+            dataTypeGroupKey: lastMeasurement.dataTypeGroupCode,
+          })
+        }
+      />
+    </div>,
+  ];
+}

@@ -1,0 +1,83 @@
+import { useRef } from 'react';
+import { Virtualizer } from 'virtua';
+import { ViewState } from '@/core/domain/base_controller';
+import { useLocalizations } from '@/core/domain/use_controller';
+import { useRouteController } from '@/core/navigation/route_context';
+import { AppButtonWidget } from '@/core/ui/app_button.widget';
+import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
+import { LoadingErrorMessage, LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
+import { LoadingFailure } from '@/core/ui/loading_failure';
+import { LoadingIndicator } from '@/core/ui/loading_indicator';
+import { MeasurementConstants } from '@/resources/measurement_constants';
+import * as Utils from '@/utils/utils';
+import { FullHistoryScreenController } from '../../domain/history/full_history.controller';
+import { FilterRow } from './filter_row';
+import { MeasurementCardWidget } from './measurement_card.widget';
+import { measurementRows } from './measurement_rows';
+
+/** Everything that was measured, day by day. */
+export function FullHistoryScreen() {
+  const texts = useLocalizations();
+  return (
+    <div className="flex h-full flex-col">
+      <CustomAppBarWidget
+        title={texts.text('fullHistoryScreen.title')}
+        leading={<BackButtonAppBarWidget />}
+      />
+      <FullHistory />
+    </div>
+  );
+}
+
+function FullHistory() {
+  const texts = useLocalizations();
+  const controller = useRouteController(FullHistoryScreenController);
+  const scroller = useRef<HTMLDivElement>(null);
+  const { viewState, measurementsMap, hasMorePages } = controller;
+  if (viewState === ViewState.busy) return <LoadingIndicator />;
+  if (viewState === ViewState.error) {
+    return <LoadingFailure onRetry={() => void controller.getMeasurements().catch(Utils.logFailure)} />;
+  }
+  return (
+    <div ref={scroller} className="min-h-0 grow overflow-y-auto">
+      <Virtualizer scrollRef={scroller} keepMounted={[0]}>
+        <FilterRow key="filters" controller={controller} />
+        {measurementRows(measurementsMap, (measurement) => (
+          <MeasurementCardWidget
+            measurement={measurement}
+            title={nameOf(measurement.dataTypeGroupCode)}
+            thresholds={controller.getThresholdsByDataType(measurement.dataTypeGroupCode)}
+            valueIndex={-1}
+          />
+        ))}
+        {measurementsMap.length === 0 && (
+          <LoadingErrorMessage
+            key="none"
+            message={texts.text('fullHistoryScreen.noMeasurements')}
+            topPadding={24}
+          />
+        )}
+        {hasMorePages && <SeeMore key="more" controller={controller} />}
+      </Virtualizer>
+    </div>
+  );
+
+  function nameOf(groupCode: string) {
+    const label = MeasurementConstants.getGridItemLabels(groupCode);
+    return label && texts.text(`manualMeasurementDialog.${label}`);
+  }
+}
+
+function SeeMore({ controller }: { controller: FullHistoryScreenController }) {
+  const texts = useLocalizations();
+  return (
+    <div className="grid gap-16 px-20 py-30">
+      {controller.hasFailedLoadingMore && <LoadingLocalizedErrorMessage sidePadding={0} />}
+      <AppButtonWidget
+        text={texts.text('fullHistoryScreen.seeMore')}
+        isLoading={controller.isLoadingMore}
+        onTap={() => void controller.fetchNextPage().catch(Utils.logFailure)}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,88 @@
+import { lightFormat } from 'date-fns';
+import { useState } from 'react';
+import { StringExtension } from '@/core/extensions/string_extension';
+import type { MeasurementModel } from '@/models/measurement.model';
+import * as Utils from '@/utils/utils';
+import type { MeasurementDetailsController } from '../../domain/history/measurement_details.controller';
+import { isSimpleSession, sleepDays } from '../../domain/history/sleep_days';
+import { NoMeasurement } from '../history/no_measurement';
+import { SleepAnalysisWidget } from './sleep_analysis.widget';
+import { SleepSessionDisplayWidget } from './sleep_session_display.widget';
+import { SleepWeekBarChartWidget } from './sleep_week_bar_chart.widget';
+
+/** The sleep of a few days: how long on each, and one session of the chosen day in detail. */
+export function SleepDataInfoWidget({ controller }: { controller: MeasurementDetailsController }) {
+  const { measurements, startDay, endDay } = controller;
+  const days = sleepDays(measurements, { start: startDay, end: endDay });
+  const [selectedBarIndex, setSelectedBarIndex] = useState(() =>
+    days.findLastIndex(({ sessions }) => sessions.length > 0),
+  );
+  const [selectedSessionIndex, setSelectedSessionIndex] = useState(0);
+  if (selectedBarIndex === -1) return <NoMeasurement />;
+
+  function selectDay(index: number) {
+    setSelectedBarIndex(index);
+    setSelectedSessionIndex(0);
+  }
+
+  const { sessions, minutes } = days[selectedBarIndex];
+  const session: MeasurementModel | undefined = sessions[selectedSessionIndex];
+  return (
+    <div className="flex flex-col gap-20 px-16 pb-20">
+      <SleepWeekBarChartWidget days={days} selected={selectedBarIndex} onSelect={selectDay} />
+      {sessions.length > 1 && (
+        <SleepDataChips
+          sessions={sessions}
+          selected={selectedSessionIndex}
+          onSelect={setSelectedSessionIndex}
+        />
+      )}
+      {session ? (
+        <>
+          <SleepSessionDisplayWidget
+            {...timesOf(session)}
+            dayTotal={sessions.length > 1 ? Utils.formatMinutesToHoursAndMinutes(minutes) : undefined}
+          />
+          {!isSimpleSession(session) && <SleepAnalysisWidget session={session} />}
+        </>
+      ) : (
+        <NoMeasurement />
+      )}
+    </div>
+  );
+}
+
+const timesOf = ({ sleepData }: MeasurementModel) => ({
+  start: StringExtension.toLocalDate(sleepData![0].startTime),
+  end: StringExtension.toLocalDate(sleepData!.at(-1)!.endTime),
+});
+
+interface SleepDataChipsProps {
+  sessions: readonly MeasurementModel[];
+  selected: number;
+  onSelect: (index: number) => void;
+}
+
+/** The sessions of one day, the first one at the left. The server sends the latest first. */
+function SleepDataChips({ sessions, selected, onSelect }: SleepDataChipsProps) {
+  return (
+    <div className="flex gap-8 overflow-x-auto">
+      {sessions
+        .map((session, index) => {
+          const { start, end } = timesOf(session);
+          return (
+            <button
+              key={session.id ?? session.date}
+              type="button"
+              className={`h-48 shrink-0 rounded-20 px-16 text-14 ${index === selected ? 'bg-dark-blue/15 font-semibold' : 'text-dark-blue/75'}`}
+              aria-pressed={index === selected}
+              onClick={() => onSelect(index)}
+            >
+              {lightFormat(start, 'HH:mm')} - {lightFormat(end, 'HH:mm')}
+            </button>
+          );
+        })
+        .reverse()}
+    </div>
+  );
+}

@@ -222,6 +222,7 @@ test('before a logout the person learns what could not be sent, and gives it up 
   await completeOffline(evening, 'anna', 'given up');
   server.faults.add({ path: donePath, delayMs: 300, status: 503 });
   expect(await offlineManager.sendBeforeLogout(50)).toBe(1);
+  await expect.poll(() => server.received.filter(({ path }) => path === donePath)).toHaveLength(2);
   await sessionManager.logOut();
 
   server.faults.clear();

@@ -78,3 +78,19 @@ test('without a network, measuring goes on and everything else rests', async () 
   await phone.change({ network: 'wifi' });
   await text('No connection').waitFor({ state: 'hidden' });
 });
+
+test('a file that another application shares becomes the attachment of a note', async () => {
+  phone = await application.openPhone({ instance: 'Rosewood' });
+  const share = (name: string) =>
+    phone.device.evaluate((device, file) => device.shareFiles([new File(['%PDF-1.4'], file)]), name);
+  // Nobody is signed in yet: it waits.
+  await share('blood test.pdf');
+  await phone.signIn('anna');
+  await phone.screen.getByTestId('loginMethodScreen.skip').click();
+  await phone.screen.getByTestId('utilizationOptionsScreen.skip').click();
+  await text('blood test.pdf').waitFor();
+  await phone.pressBack();
+  await share('scan.pdf');
+  await text('scan.pdf').waitFor();
+  expect(await text('blood test.pdf').count()).toBe(0);
+});

@@ -1,4 +1,7 @@
 import type { ComponentType } from 'react';
+import type { AllergyType } from '@/features/clinical_record/data/allergy.model';
+import type { AllergySearchResultModel, Reaction } from '@/features/clinical_record/data/coded_value.model';
+import type { DiseaseSearchResult } from '@/features/clinical_record/data/disease.model';
 import type { AvailableHelpVideo } from '@/features/help_material/data/available_help_video.model';
 import type { TabType } from '@/features/patients/domain/tab_type';
 import type { AvailableSurveyModel } from '@/features/surveys/data/available_survey.model';
@@ -224,6 +227,60 @@ export const routes = {
       ]),
     ([{ FilesScreen }, { FilesScreenController }], args: { usernameKey: string | null }) =>
       page(FilesScreen, new FilesScreenController(args.usernameKey ?? '')),
+  ),
+  '/add_allergy_screen': route(
+    () =>
+      Promise.all([
+        import('@/features/clinical_record/ui/add_allergy.screen'),
+        import('@/features/clinical_record/domain/add_allergy.controller'),
+      ]),
+    ([{ AddAllergyScreen }, { AddAllergyController }]) => page(AddAllergyScreen, new AddAllergyController()),
+  ),
+  '/choose_alllergy_screen': answering<AllergySearchResultModel>()(
+    route(
+      () =>
+        Promise.all([
+          import('@/features/clinical_record/ui/choose_allergy.screen'),
+          import('@/features/clinical_record/domain/choose_allergy.controller'),
+        ]),
+      ([{ ChooseAllergyScreen }, { ChooseAllergyController }], args: { allergyTypeKey: AllergyType }) =>
+        page(ChooseAllergyScreen, new ChooseAllergyController(args.allergyTypeKey)),
+    ),
+  ),
+  '/choose_reaction_screen': route(
+    () =>
+      Promise.all([
+        import('@/features/clinical_record/ui/choose_reaction.screen'),
+        import('@/features/clinical_record/domain/choose_reaction.controller'),
+      ]),
+    (
+      [{ ChooseReactionScreen }, { ChooseReactionController }],
+      args: { reactionValuesKey: readonly Reaction[]; onReactionSelectedKey: (reaction: Reaction) => void },
+    ) =>
+      page(
+        ChooseReactionScreen,
+        new ChooseReactionController(args.reactionValuesKey, args.onReactionSelectedKey),
+      ),
+  ),
+  '/add_disease_screen': route(
+    () =>
+      Promise.all([
+        import('@/features/clinical_record/ui/clinical_add_disease.screen'),
+        import('@/features/clinical_record/domain/clinical_add_disease.controller'),
+      ]),
+    ([{ ClinicalAddDiseaseScreen }, { ClinicalAddDiseaseController }]) =>
+      page(ClinicalAddDiseaseScreen, new ClinicalAddDiseaseController()),
+  ),
+  '/choose_disease_screen': route(
+    () =>
+      Promise.all([
+        import('@/features/clinical_record/ui/clinical_choose_disease.screen'),
+        import('@/features/clinical_record/domain/clinical_choose_disease.controller'),
+      ]),
+    (
+      [{ ClinicalChooseDiseaseScreen }, { ClinicalChooseDiseaseController }],
+      args: { onDiseaseSelectedKey: (levels: readonly DiseaseSearchResult[]) => void },
+    ) => page(ClinicalChooseDiseaseScreen, new ClinicalChooseDiseaseController(args.onDiseaseSelectedKey)),
   ),
   '/add_note_screen': route(
     () =>

@@ -2,9 +2,18 @@ import type { ReactNode } from 'react';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { AppImage } from '@/core/ui/app_image';
+import { ChoiceCard } from '@/core/ui/choice_card';
 import { ChooseBooleanValueDialogWidget } from '@/core/ui/choose_boolean_value.dialog';
+import { NoteCategory } from '@/models/note_category';
 import type { HistoryNoteController } from '../domain/history_note.controller';
-import { HistoryFilterCategoryDialogWidget } from './history_filter_category.dialog';
+
+const categories = [
+  [null, 'noteHistoryScreen.all'],
+  [NoteCategory.other, 'noteHistoryScreen.other'],
+  [NoteCategory.health, 'noteHistoryScreen.health'],
+  [NoteCategory.social, 'noteHistoryScreen.social'],
+  [NoteCategory.report, 'noteHistoryScreen.report'],
+] as const;
 
 /** What narrows the list of notes. */
 export function HistoryRowFiltersWidget({ controller }: { controller: HistoryNoteController }) {
@@ -17,9 +26,12 @@ export function HistoryRowFiltersWidget({ controller }: { controller: HistoryNot
         label={texts.text('noteHistoryScreen.category')}
         isActive={selectedCategory !== null}
         onTap={open(
-          <HistoryFilterCategoryDialogWidget
-            initialCategory={selectedCategory}
-            onSelected={(category) => controller.setSelectedCategory(category)}
+          <ChoiceCard
+            title={texts.text('noteHistoryScreen.category')}
+            options={categories.map(([, label]) => texts.text(label))}
+            initialIndex={categories.findIndex(([category]) => category === selectedCategory)}
+            onKeep={(index) => controller.setSelectedCategory(categories[index]![0])}
+            className="max-h-420"
           />,
         )}
       />

@@ -7,22 +7,11 @@ type ComingRoute =
   | '/add_activities_screen'
   | '/add_allergy_screen'
   | '/add_disease_screen'
-  | '/add_note_screen'
   | '/add_nutrition_screen'
-  | '/add_task_screen'
   | '/assign_help_video_screen'
-  | '/assign_survey_screen'
   | '/caretaker_help_material_screen'
-  | '/caretaker_surveys_screen'
-  | '/chat_screen'
-  | '/clinical_data_screen'
-  | '/contact_screen'
-  | '/files_screen'
-  | '/full_history_screen'
   | '/help_material_screen'
-  | '/measurement_history_screen'
   | '/patient_geolocation_screen'
-  | '/settings_screen'
   | '/user_devices_screen';
 
 type Known = {

@@ -104,6 +104,28 @@ test('two contexts that write at once lose nothing', async () => {
   expect(found).toEqual({ box: notes, database: notes, log: notes, secrets: notes });
 });
 
+test('what is sent out of a box leaves from one window only', async () => {
+  const windows = await Promise.all([open(), open()]);
+  await windows[0].evaluate(async ({ encryptedBoxes }) => {
+    const box = await encryptedBoxes.open('outbox', new Uint8Array(32));
+    await box.update('ana', () => ['a dose']);
+  });
+  const sent = await Promise.all(
+    windows.map((phone) =>
+      phone.evaluate(async ({ encryptedBoxes }) => {
+        const box = await encryptedBoxes.open('outbox', new Uint8Array(32));
+        return box.exclusively(async () => {
+          const waiting = (await box.get<string[]>('ana')) ?? [];
+          await new Promise((resolve) => setTimeout(resolve, 200));
+          await box.update('ana', () => undefined);
+          return waiting;
+        });
+      }),
+    ),
+  );
+  expect(sent.flat()).toEqual(['a dose']);
+});
+
 test('a context takes over preferences that another has written, and keeps its own newer ones', async () => {
   const [front, background] = [await open(), await open()];
   await background.evaluate(({ preferences }) => preferences.set('reading', 1));

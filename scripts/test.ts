@@ -31,5 +31,6 @@ function installChromium() {
 installChromium();
 rmSync('dist', { recursive: true, force: true });
 check('Types', 'npx', 'tsc', '--noEmit');
-check('Lint', 'npx', 'biome', 'ci', '--error-on-warnings');
+const colors = process.stdout.isTTY ? 'force' : 'off';
+check('Lint', 'npx', 'biome', 'ci', '--error-on-warnings', `--colors=${colors}`);
 check('Tests', 'npx', 'vitest', 'run', ...process.argv.slice(2));

@@ -1,8 +1,9 @@
 import { Hono } from 'hono';
 import { cors } from 'hono/cors';
+import type { PushMessage } from './data/platform_data';
 import type { Fault } from './faults';
 import { people } from './people';
-import { bool, integer, Misfit, object, oneOf, optional, type Shape, text } from './platform/shapes';
+import { bool, integer, list, Misfit, object, oneOf, optional, type Shape, text } from './platform/shapes';
 import type { DemoPlatform } from './server';
 
 const anything: Shape<unknown> = (value) => value;
@@ -18,6 +19,13 @@ const fault = object<Fault>({
 });
 
 const loopback = /^https?:\/\/(([\w-]+\.)*localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/;
+
+function takeFor(tokens: string[], pushes: PushMessage[]) {
+  const taken = pushes.filter(({ token }) => tokens.includes(token));
+  const left = pushes.filter((each) => !taken.includes(each));
+  pushes.splice(0, pushes.length, ...left);
+  return taken;
+}
 
 /** What a test does by calls on the platform, for the simulator's panel over HTTP. */
 export function controlApp(platform: DemoPlatform) {
@@ -42,6 +50,13 @@ export function controlApp(platform: DemoPlatform) {
   );
   app.get('/record', ({ json }) => json({ received: platform.received, frames: platform.frames }));
   app.get('/messages', ({ json }) => json([...platform.data.messages, ...platform.secondData.messages]));
+  // Each one is handed over once, to whoever plays the phone with this token.
+  app.post('/pushes', async (context) => {
+    const { tokens } = object({ tokens: list(text) })(await context.req.json());
+    return context.json(
+      [platform.data, platform.secondData].flatMap(({ pushes }) => takeFor(tokens, pushes)),
+    );
+  });
   app.get('/faults', ({ json }) => json(platform.faults.list()));
   app.post('/faults', async (context) => {
     platform.faults.add(fault(await context.req.json()));

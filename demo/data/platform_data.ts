@@ -23,6 +23,12 @@ export interface Completion {
   at: string;
 }
 
+/** What a phone gets while the application is not in front. */
+export interface PushMessage {
+  token: string;
+  data: Record<string, string>;
+}
+
 /** An e-mail or text message that the platform sent to someone. */
 export interface Message {
   username: string;
@@ -52,6 +58,8 @@ export class PlatformData {
   readonly chats: Chats;
   /** The user of each registered push token. */
   readonly pushTokens = new Map<string, string>();
+  /** Push messages on their way to the phones. */
+  readonly pushes: PushMessage[] = [];
   readonly errorReports: Record<string, unknown>[] = [];
 
   constructor(instance: InstanceName, today = new Date()) {

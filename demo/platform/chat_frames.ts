@@ -6,7 +6,7 @@ import { Refusal } from './refusal';
 const two = (value: number) => String(value).padStart(2, '0');
 
 /** Local time, as the platform writes it. */
-const timeOf = (at: Date) =>
+export const timeOf = (at: Date) =>
   `${[at.getFullYear(), two(at.getMonth() + 1), two(at.getDate())].join('-')}T${[at.getHours(), at.getMinutes(), at.getSeconds()].map(two).join(':')}.000`;
 
 export const sharedPicture = ({ idEntity }: Account) => `rest/ImageManager/Entity/${idEntity}`;

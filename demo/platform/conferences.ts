@@ -2,6 +2,8 @@ import type { Account } from '../data/account';
 import type { FrameKind, Frames } from './frames';
 
 type Send = (to: Account, frame: object) => number;
+/** By a push message, for people whose application is not in front. */
+type Notify = (whom: Account, frame: object) => void;
 type CallFrame = Frames['videoconference/starting'];
 
 interface Conference {
@@ -19,7 +21,10 @@ export class Conferences {
   private readonly open = new Set<Conference>();
   private count = 0;
 
-  constructor(private readonly send: Send) {}
+  constructor(
+    private readonly send: Send,
+    private readonly notify: Notify,
+  ) {}
 
   isBusy(account: Account) {
     return this.of(account) !== undefined;
@@ -32,10 +37,12 @@ export class Conferences {
     const id = `conference-${this.count}`;
     const about = { key: 'videoconference', conferenceID: id, idChat: frame.idChat };
     this.send(caller, { ...about, action: 'pending' });
-    if (this.isBusy(callee) || this.send(callee, { ...frame, conferenceID: id }) === 0) {
-      this.send(caller, { ...about, action: 'remotenotified' });
-      return;
-    }
+    const call = { ...frame, conferenceID: id };
+    const isBusy = this.isBusy(callee);
+    const isHeard = !isBusy && this.send(callee, call) > 0;
+    if (!isHeard) this.send(caller, { ...about, action: 'remotenotified' });
+    if (isBusy) return;
+    if (!isHeard) this.notify(callee, call);
     const conference: Conference = {
       ...{ id, caller, callee, isAnswered: false },
       ringing: setTimeout(() => this.end(conference, 'not_answered', caller, callee), this.ringingMs),
@@ -47,7 +54,10 @@ export class Conferences {
   receive(kind: FrameKind, sender: Account, frame: CallFrame) {
     const conference = this.of(sender);
     const isLate = frame.conferenceID !== '' && frame.conferenceID !== conference?.id;
-    if (!conference || isLate) return;
+    if (!conference || isLate) {
+      if (kind === 'videoconference/accepted') this.send(sender, { ...frame, action: 'hangedup' });
+      return;
+    }
     const other = sender === conference.caller ? conference.callee : conference.caller;
     if (kind === 'videoconference/rejected') return this.end(conference, 'rejected', other);
     if (kind === 'videoconference/hangingup') return this.end(conference, 'hangedup', other);
@@ -81,8 +91,10 @@ export class Conferences {
   private end(conference: Conference, action: string, ...toTell: Account[]) {
     clearTimeout(conference.ringing);
     this.open.delete(conference);
+    const end = { key: 'videoconference', action, conferenceID: conference.id };
     for (const account of toTell) {
-      this.send(account, { key: 'videoconference', action, conferenceID: conference.id });
+      const isMissed = account === conference.callee && !conference.isAnswered;
+      if (this.send(account, end) === 0 && isMissed) this.notify(account, end);
     }
   }
 }

@@ -12,7 +12,8 @@ function presenceOf({ username, person }: Account, { signaling, data }: Instance
   const account = data.account(username)!;
   if (signaling.conferences.isBusy(account)) return presence.busy;
   if (signaling.isReachable(username)) return presence.onLine;
-  return person.traits.lastOnline ? presence.away : presence.offLine;
+  const hasPhone = [...data.pushTokens.values()].includes(username);
+  return hasPhone || person.traits.lastOnline ? presence.away : presence.offLine;
 }
 
 const base64 = like(/^[A-Za-z0-9+/]+={0,2}$/, 'a file in Base64');

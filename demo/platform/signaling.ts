@@ -3,7 +3,7 @@ import type { Account } from '../data/account';
 import { otherOf } from '../data/chats';
 import type { PlatformData } from '../data/platform_data';
 import { type Frame, masked } from '../record';
-import { addText, checkFile, history, markRead } from './chat_frames';
+import { addText, checkFile, history, markRead, timeOf } from './chat_frames';
 import { Conferences } from './conferences';
 import { readFrame, readHeartbeat } from './frames';
 import { Refusal } from './refusal';
@@ -30,7 +30,10 @@ const goingAway = 1001;
 
 /** The sockets for calls and chat. */
 export class Signaling {
-  readonly conferences = new Conferences((to, frame) => this.send(to.username, frame));
+  readonly conferences = new Conferences(
+    (to, frame) => this.send(to.username, frame),
+    (whom, frame) => this.push(whom.username, frame),
+  );
   /** Who signed in on each open socket; null before that. */
   private readonly sockets = new Map<WSContext, string | null>();
 
@@ -58,6 +61,13 @@ export class Signaling {
     const open = [...this.sockets].filter(([, user]) => user === username);
     for (const [socket] of open) socket.send(JSON.stringify(frame));
     return open.length;
+  }
+
+  private push(username: string, content: object) {
+    const message = JSON.stringify({ ...content, date: timeOf(new Date()).replace('T', ' ') });
+    for (const [token, user] of this.data.pushTokens) {
+      if (user === username) this.data.pushes.push({ token, data: { message } });
+    }
   }
 
   close() {

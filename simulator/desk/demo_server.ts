@@ -85,6 +85,11 @@ export class DemoServer extends ChangeNotifier {
     return this.control('reset');
   }
 
+  /** The push messages that have been sent to these phones since the last time. */
+  async takePushes(tokens: readonly string[]): Promise<{ token: string; data: Record<string, string> }[]> {
+    return this.problem === null && tokens.length > 0 ? this.ask('POST', 'pushes', { tokens }) : [];
+  }
+
   /** Posts to one of the control paths, such as "expire" or "faults". */
   async control(path: string, body: unknown = {}, method = 'POST') {
     await this.attempt(() => this.ask(method, path, body));

@@ -7,6 +7,8 @@ import { DemoServer } from './demo_server';
 import type { DeskApi, PhoneName } from './desk_api';
 import type { Preset } from './preset';
 
+const pushesEveryMs = 1000;
+
 /** The phones on the desk, each with an origin of its own and so with its own stores. */
 export class Desk extends ChangeNotifier implements DeskApi {
   readonly devices = new DeviceShelf();
@@ -22,6 +24,7 @@ export class Desk extends ChangeNotifier implements DeskApi {
     this.selected = this.phones.patient;
     if (preset.phones > 1) this.addPhone();
     window.addEventListener('message', (message) => this.welcome(message));
+    setInterval(() => void this.deliverPushes().catch(console.debug), pushesEveryMs);
   }
 
   select(phone: SimulatedPhone) {
@@ -44,6 +47,15 @@ export class Desk extends ChangeNotifier implements DeskApi {
   /** The application's page on the phone, or another page of it. */
   addressOf(phone: SimulatedPhone, page = 'simulated.html') {
     return `${location.protocol}//${phone.name}.${location.host}/${page}`;
+  }
+
+  /** What the demo platform sends to a phone reaches it, as over a messaging service. */
+  private async deliverPushes() {
+    const phones = Object.values(this.phones);
+    const tokens = phones.flatMap(({ surroundings }) => surroundings.pushToken ?? []);
+    for (const { token, data } of await this.server.takePushes(tokens)) {
+      phones.find(({ surroundings }) => surroundings.pushToken === token)?.sendPush({ data });
+    }
   }
 
   private newPhone(name: PhoneName) {

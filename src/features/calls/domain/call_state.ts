@@ -8,9 +8,13 @@ export enum CallState {
   hangedUp = 'hangedUp',
   notAnswered = 'notAnswered',
   incomingCall = 'incomingCall',
-  /** The other one can't speak now, and was told of the call. */
+  /** The other one isn't in the application, and was told of the call. */
   remoteNotified = 'remoteNotified',
 }
+
+/** The other one can still answer. */
+export const isWaiting = (state: CallState) =>
+  state === CallState.ringing || state === CallState.remoteNotified;
 
 /** Somebody waits for an answer, or speaks. */
 export const isActive = (state: CallState) =>

@@ -14,7 +14,7 @@ import { EventStream } from '@/utils/event_stream';
 import * as Utils from '@/utils/utils';
 import { CallMedia } from './call_media';
 import type { CallPrompts } from './call_prompts';
-import { CallState, isActive } from './call_state';
+import { CallState, isActive, isWaiting } from './call_state';
 import { Heartbeat, SignalingConnection } from './signaling_connection';
 
 const chatActions = ['get_messages', 'send_message'];
@@ -151,7 +151,7 @@ export class WebRTCController extends BaseController {
   hangUp() {
     const { callState, conferenceId } = this;
     if (callState === CallState.inCall) this.tell(MessageContainer.disconnect);
-    if (callState === CallState.ringing) {
+    if (isWaiting(callState)) {
       this.tell((parties) => MessageContainer.cancelStart(parties, conferenceId ?? ''));
     }
     if (callState !== CallState.idle) this.endCall(CallState.idle);
@@ -233,12 +233,22 @@ export class WebRTCController extends BaseController {
       this.chatStream.add(frame);
     } else if (frame.action === 'starting' || frame.action === 'starting_appointment') {
       this.handleStartingMessage(frame);
-    } else if (isActive(this.callState) && this.isOurs(frame)) {
+    } else if ((isActive(this.callState) || isWaiting(this.callState)) && this.isOurs(frame)) {
       this.onCallFrame(frame).catch(Utils.logFailure);
+    } else if (frame.action === 'accepted') {
+      this.declineLateAnswer(frame);
     } else if (missedActions.includes(frame.action ?? '') && this.callState !== CallState.incomingCall) {
       // Its push message may have made the phone ring.
       platform.ringtone.stop().catch(Utils.logFailure);
     }
+  }
+
+  /** Somebody takes a call that was given up: they are not left waiting. */
+  private declineLateAnswer({ issuer, idChat, conferenceID }: MessageContainer) {
+    const { name, username } = issuer ?? {};
+    if (!username || idChat === null || !conferenceID) return;
+    const caller = new ContactModel({ name: name ?? '', username, imgUrl: '', idChat });
+    this.send(caller, (parties) => MessageContainer.disconnect(parties, conferenceID));
   }
 
   /** What comes late, about a call that is over, must not end or connect the next one. */
@@ -254,8 +264,10 @@ export class WebRTCController extends BaseController {
         if (isRinging) this.conferenceId = conferenceID;
         return;
       case 'accepted':
-        if (!isRinging) return;
+        if (!isWaiting(callState)) return;
         this.conferenceId = conferenceID;
+        // Until somebody answered there was nothing left to see.
+        if (!isRinging) this.media = this.newMedia(media);
         this.setCallState(CallState.inCall);
         return this.openMedia();
       case 'rejected':
@@ -268,7 +280,7 @@ export class WebRTCController extends BaseController {
       case 'starting_canceled':
         return this.endUnanswered(CallState.idle);
       case 'not_answered':
-        return this.endUnanswered(isRinging ? CallState.notAnswered : CallState.idle);
+        return this.endUnanswered(isWaiting(callState) ? CallState.notAnswered : CallState.idle);
       case 'offer':
         return media.takeOffer(sdp as RTCSessionDescriptionInit);
       case 'answer':
@@ -354,7 +366,7 @@ export class WebRTCController extends BaseController {
   private endCall(callState: CallState) {
     const { task, isIncomingAppointment } = this;
     const wasConnected = this.media.release();
-    this.conferenceId = null;
+    if (!isWaiting(callState)) this.conferenceId = null;
     this.setCallState(callState);
     if (!wasConnected || !sessionManager.isLoggedIn) return;
     if (task) void this.loadPrompts().then((prompts) => prompts.askForAppointmentEnd(task), Utils.logFailure);

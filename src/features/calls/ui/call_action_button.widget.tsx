@@ -3,7 +3,6 @@ import { getIt } from '@/core/injection/get_it';
 import type { TextKey } from '@/core/localization/text_key';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { AppImage } from '@/core/ui/app_image';
-import { FittedText } from '@/core/ui/fitted_text';
 import { ContactController } from '@/features/contacts/domain/contact.controller';
 import type { ImageAsset } from '@/resources/image_assets';
 import * as Utils from '@/utils/utils';
@@ -87,7 +86,7 @@ function ControlButton({ icon, label, isOn, disabled, colors, onTap }: ControlBu
   return (
     <button
       type="button"
-      className="min-w-0 text-center font-semibold text-12 text-dark-blue disabled:opacity-40"
+      className="min-w-0 self-start text-center font-semibold text-12 text-dark-blue leading-tight disabled:opacity-40"
       aria-pressed={isOn}
       disabled={disabled}
       onClick={onTap}
@@ -97,7 +96,7 @@ function ControlButton({ icon, label, isOn, disabled, colors, onTap }: ControlBu
       >
         <AppImage asset={icon} className="size-24" />
       </span>
-      <FittedText text={texts.text(label)} />
+      {texts.text(label)}
     </button>
   );
 }

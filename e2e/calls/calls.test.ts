@@ -1,0 +1,120 @@
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { Application, type Phone } from '../application.ts';
+
+// Two phones walk at once.
+vi.setConfig({ testTimeout: 120_000 });
+
+let application: Application;
+let anna: Phone;
+let marco: Phone;
+beforeAll(async () => {
+  application = await Application.start();
+});
+afterAll(() => application?.stop());
+beforeEach(() => application.platform.reset());
+afterEach(async () => {
+  expect(application.platform.frames.filter(({ refusal }) => refusal)).toEqual([]);
+  await Promise.all([anna, marco].map((phone) => phone?.close()));
+});
+
+const phoneOf = (username: string) => ({ surroundings: { pushToken: `${username}'s` } });
+
+/** Only then the carer's phone knows at once that the patient is there. */
+async function openPhones() {
+  anna = await application.openPhone({ as: 'anna', ...phoneOf('anna') });
+  marco = await application.openPhone({ as: 'marco', ...phoneOf('marco') });
+}
+
+async function openContacts(phone: Phone) {
+  await phone.button(/^Menu/).click();
+  await phone.button(/^Contacts/).click();
+}
+
+async function callAnna(method: 'Call' | 'Video call') {
+  await openContacts(marco);
+  await marco.button(/^Call: Anna/).click();
+  await marco.button(method).click();
+}
+
+/** Pictures come, and they move. */
+async function showsOther(phone: Phone) {
+  const video = phone.top.getByTestId('remote_video');
+  const time = () => video.evaluate((element) => (element as HTMLVideoElement).currentTime);
+  await video.waitFor();
+  const before = await time();
+  await expect.poll(time).toBeGreaterThan(before);
+}
+
+test('two people see each other, look elsewhere during the call, and end it', async () => {
+  await openPhones();
+  await callAnna('Video call');
+  await anna.button('With video').click();
+  await Promise.all([showsOther(anna), showsOther(marco)]);
+
+  await anna.pressBack();
+  await anna.top.getByTestId('home').waitFor();
+  // Whoever looks elsewhere isn't seen.
+  await marco.top.getByTestId('remote_video').waitFor({ state: 'detached' });
+  await anna.screen.getByText('Tap to return to your call').click();
+  await showsOther(anna);
+
+  await marco.button('Hang up').click();
+  await anna.top.getByText('The call has ended.').waitFor();
+  await anna.button('Close').click();
+  await anna.top.getByTestId('home').waitFor();
+});
+
+test('a call reaches a closed phone, is answered without the PIN, and leads no further without it', async () => {
+  anna = await application.openPhone({ instance: 'Rosewood', ...phoneOf('anna') });
+  await anna.signIn('anna');
+  await anna.button('A PIN of 4 digits').click();
+  await anna.button('Continue').click();
+  await anna.typePin('2580');
+  await anna.screen.getByRole('heading', { name: 'Confirm your PIN' }).waitFor();
+  await anna.typePin('2580');
+  await anna.screen.getByTestId('utilizationOptionsScreen.skip').click();
+  await anna.top.getByTestId('home').waitFor();
+  await expect.poll(() => application.platform.data.pushTokens.size).toBe(1);
+  await anna.device.evaluate((phone) => phone.close());
+  await expect.poll(() => application.platform.signal('anna', {})).toBe(0);
+
+  marco = await application.openPhone({ as: 'marco', ...phoneOf('marco') });
+  await callAnna('Call');
+  await marco.top.getByText(/was told that you are calling/).waitFor();
+  await expect.poll(() => anna.device.evaluate(({ isRinging }) => isRinging)).toBe(true);
+  await anna.device.evaluate((phone) => phone.tapNotification(phone.notifications[0].number));
+  await anna.button('Answer').click();
+  await marco.top.getByRole('timer').waitFor();
+  expect(await anna.button('Chat').isDisabled()).toBe(true);
+
+  await anna.button('Hang up').click();
+  await anna.typePin('2580');
+  await anna.top.getByTestId('home').waitFor();
+});
+
+test('a message, a file and a voice reach the other phone', async () => {
+  await openPhones();
+  await openContacts(anna);
+  await anna.button(/^Marco Bellini/).click();
+  await openContacts(marco);
+  await marco.button(/^Anna Lindqvist/).click();
+  await marco.top.getByText('I walk to the river every morning now.').waitFor();
+
+  await anna.top.getByPlaceholder('Write a message').fill('Here are my results');
+  await anna.button('Send').click();
+  await marco.top.getByText('Here are my results').waitFor();
+
+  await anna.button('Attach something').click();
+  const chooser = anna.desk.waitForEvent('filechooser');
+  await anna.button('File').click();
+  const file = { name: 'results.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.4') };
+  await (await chooser).setFiles(file);
+  await marco.button('results.pdf').waitFor();
+
+  await anna.button('Record a voice message').click();
+  await anna.top.getByText(/^Recording/).waitFor();
+  await anna.desk.waitForTimeout(1500);
+  await anna.button('Stop and send').click();
+  await marco.button('Play the voice message').click();
+  await marco.top.getByText('00:01').waitFor();
+});

@@ -54,16 +54,13 @@ export class ErrorReportingController extends BaseController {
     this.notifyListeners();
   }
 
-  /** The server takes one report in five minutes from each phone. */
-  get isTooSoon() {
-    return Date.now() - new Date(sessionManager.lastReportDate).getTime() < minimumIntervalMs;
-  }
-
-  /** Sends nothing when the last report has just been sent. */
+  /** What the application reports by itself is left out when the last report has just been sent. */
   async sendReport({ isAutomatic = false } = {}) {
-    if (this.isTooSoon) return;
-    this.setState(ViewState.busy);
     const now = new Date();
+    const lastReport = new Date(sessionManager.lastReportDate).getTime();
+    const isAskedFor = !isAutomatic && !this.isSilent;
+    if (!isAskedFor && now.getTime() - lastReport < minimumIntervalMs) return;
+    this.setState(ViewState.busy);
     try {
       const report = await this.build(now, isAutomatic);
       const isSent = await miscellaneousRepository.sendErrorReport(report);

@@ -47,6 +47,17 @@ test('of a burst of errors the server hears once, and the log holds them all', a
   expect((await phone.logFile.readAll()).match(/^E .*Burst \d$/gm)).toHaveLength(3);
 });
 
+test('what a person reports is sent, whatever the application has just reported by itself', async () => {
+  await reportError(new Error('Broken'), { isSilent: false });
+  const report = new ErrorReportingController();
+  report.comment = 'The screen stayed white';
+  await report.sendReport();
+  expect(demo.data.errorReports.map(({ userComment }) => userComment)).toEqual([
+    expect.stringMatching(/Comment: $/),
+    expect.stringMatching(/Comment: The screen stayed white$/),
+  ]);
+});
+
 test('a report that the server did not take may be tried again at once', async () => {
   demo.faults.add({ path: '*/MobileReport', status: 403, times: 1 });
   const report = new ErrorReportingController('Stopped');

@@ -38,10 +38,6 @@ export function ErrorReportingDialog({ controller }: { controller: ErrorReportin
 
   /** The dialog stays with what was written until that has arrived. */
   async function send() {
-    if (controller.isTooSoon) {
-      await Utils.showMessageDialog(texts.text('errorReportingDialog.tooSoon'), MessageType.alert);
-      return;
-    }
     await controller.sendReport();
     const isSent = controller.viewState === ViewState.idle;
     if (isSent) route.close();

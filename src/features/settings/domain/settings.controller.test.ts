@@ -1,0 +1,111 @@
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { ConfigHolder } from '@/core/configuration/config_holder';
+import { ViewState } from '@/core/domain/base_controller';
+import { sessionManager } from '@/core/session/session_manager';
+import { signedInPhoneAt } from '@/core/testing/demo_session';
+import { FeaturePreferencesType } from '@/models/user_preferences.model';
+import type { PermissionStatus } from '@/platform/permissions/permissions';
+import type { TestPlatform } from '@/platform/testing/test_platform';
+import { type DemoPlatform, startDemoPlatform } from '../../../../demo/server';
+import { SettingsController } from './settings.controller';
+
+let demo: DemoPlatform;
+let phone: TestPlatform;
+let controller: SettingsController;
+
+beforeAll(async () => {
+  demo = await startDemoPlatform({ port: 0, log: () => {} });
+});
+afterAll(() => demo.stop());
+beforeEach(async () => {
+  demo.reset();
+  phone = await signedInPhoneAt(demo, 'anna');
+  await sessionManager.getUserPreferences();
+  controller = new SettingsController();
+});
+
+const storedFeatures = () => demo.data.account('anna')!.featurePreferences;
+
+test('a feature that the server could not take is on for now, and goes along with the next change', async () => {
+  demo.faults.add({ path: '*/Preferences/6', status: 500, times: 1 });
+  expect(await controller.setFeaturePreferences(FeaturePreferencesType.nutrition, true)).toBe(false);
+  expect(sessionManager.featurePreferences.nutritionPreferenceSync).toBe(true);
+  expect(storedFeatures().nutritionPreferenceSync).toBe(false);
+
+  expect(await controller.setFeaturePreferences(FeaturePreferencesType.helpVideos, false)).toBe(true);
+  expect(storedFeatures()).toMatchObject({ nutritionPreferenceSync: true, helpVideosPreferenceSync: false });
+});
+
+test('a change that ends after its person has signed out is not taken over by the next one', async () => {
+  const change = controller.setFeaturePreferences(FeaturePreferencesType.surveys, false);
+  sessionManager.credentials = sessionManager.credentials.copyWith({ username: 'oscar' });
+  await change;
+  expect(sessionManager.featurePreferences.surveyPreferenceSync).toBe(true);
+});
+
+test.each<[string, string, PermissionStatus, boolean, boolean, object]>([
+  ['is asked for', '14', 'denied', true, true, { settings: 0, isOn: true, isAlone: false }],
+  ['is found in the settings of an older phone', '12', 'denied', true, true, { settings: 1, isOn: false }],
+  ['was refused for good', '14', 'permanentlyDenied', true, true, { settings: 1, isOn: false }],
+  ['is taken back in the settings', '14', 'granted', false, true, { settings: 1, isOn: true }],
+  ['has to be taken back alone', '14', 'granted', false, false, { settings: 1, isOn: true, isAlone: true }],
+  ['is asked for by an old phone without such settings', '12', 'denied', true, false, { isOn: true }],
+])('the right to notify %s', async (_, release, status, wanted, hasSettings, expected) => {
+  phone.surroundings.device = { 'version.release': release };
+  await ConfigHolder.setReleaseVersion();
+  phone.surroundings.permissions.notifications = status;
+  const openSettings = vi.spyOn(phone.permissions, 'openSettings').mockResolvedValue(hasSettings);
+  await controller.getNotificationSettings();
+  await controller.setAppNotifications(wanted);
+  expect({
+    settings: openSettings.mock.calls.length,
+    isOn: controller.appNotificationsEnabled,
+    isAlone: controller.hasToOpenSettingsAlone,
+  }).toMatchObject(expected);
+});
+
+const candidate = (type: string) =>
+  Object.assign(new Event('icecandidate'), {
+    candidate: { candidate: `candidate:1 1 udp 2122 10.0.0.7 40000 typ ${type}` },
+  });
+
+test('the self-test says which ways lead out, and lets go of the camera', async () => {
+  const isDone = controller.executeWebRTCTest();
+  await expect.poll(() => phone.calls.connections.length).toBe(1);
+  const [connection] = phone.calls.connections;
+  for (const type of ['host', 'srflx']) connection.dispatchEvent(candidate(type));
+  expect(controller.viewState).toBe(ViewState.busy);
+  connection.iceGatheringState = 'complete';
+  connection.dispatchEvent(new Event('icegatheringstatechange'));
+  await isDone;
+  expect(controller).toMatchObject({
+    viewState: ViewState.idle,
+    videoAvailable: true,
+    audioAvailable: true,
+    testResult: { hasStun: true, hasTurn: false },
+  });
+  expect(phone.calls.isRecording).toBe(false);
+  expect(connection.isClosed).toBe(true);
+});
+
+test('whoever leaves during the self-test is no longer filmed, not even by a camera that opens late', async () => {
+  void controller.executeWebRTCTest();
+  await expect.poll(() => phone.calls.connections.length).toBe(1);
+  controller.dispose();
+  expect(phone.calls.isRecording).toBe(false);
+
+  let openCamera = () => {};
+  phone.calls.beforeCapture = () => new Promise((resolve) => (openCamera = resolve));
+  const second = new SettingsController();
+  void second.executeWebRTCTest();
+  second.dispose();
+  openCamera();
+  await expect.poll(() => phone.calls.streams.length).toBe(2);
+  await expect.poll(() => phone.calls.isRecording).toBe(false);
+});
+
+test('a phone whose camera stays closed fails the self-test', async () => {
+  phone.calls.beforeCapture = () => Promise.reject(new Error('The person refuses'));
+  await controller.executeWebRTCTest();
+  expect(controller.viewState).toBe(ViewState.error);
+});

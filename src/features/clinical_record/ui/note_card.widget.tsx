@@ -73,8 +73,8 @@ function Footer({ note }: { note: Note }) {
     ));
 
   return (
-    <footer className="mt-12 flex min-h-48 items-center gap-4 border-dark-blue/15 border-t pt-4 text-14">
-      <p className="min-w-0 grow">
+    <footer className="mt-12 flex items-center gap-4 border-dark-blue/15 border-t pt-4 text-14">
+      <p className="min-w-0 grow py-4">
         {by} {isOwn ? texts.text('clinicalDataScreen.me') : entityName}
       </p>
       {attachments && attachments.length > 0 && (

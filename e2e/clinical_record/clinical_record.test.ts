@@ -1,0 +1,59 @@
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { Application, type Phone } from '../application.ts';
+
+let application: Application;
+let phone: Phone;
+beforeAll(async () => {
+  application = await Application.start();
+});
+afterAll(() => application?.stop());
+beforeEach(() => application.platform.reset());
+afterEach(() => phone?.close());
+
+const text = (part: string) => phone.top.getByText(part);
+
+test('a patient reads a letter, and sends one', async () => {
+  phone = await application.openPhone({ as: 'anna' });
+  await phone.button(/^Menu/).click();
+  await phone.button(/^Files/).click();
+  await phone.button(/eye clinic\.pdf/).click();
+  await phone.top.getByRole('img', { name: /Both eyes healthy/ }).waitFor();
+  await phone.pressBack();
+
+  await phone.button('Write a note').click();
+  await phone.button('Send').click();
+  await text('Please write something first.').waitFor();
+  await phone.top.getByRole('textbox').fill('My new glasses');
+  const chooser = phone.desk.waitForEvent('filechooser');
+  await phone.button('Add a file').click();
+  await (await chooser).setFiles({
+    name: 'glasses.csv',
+    mimeType: 'text/csv',
+    buffer: Buffer.from('left;right\n1.5;1.25\n'),
+  });
+  await text('glasses.csv').waitFor();
+  await phone.button('Send').click();
+  await phone.button(/My new glasses/).waitFor();
+  expect(application.platform.refusals).toEqual([]);
+});
+
+test('a carer finds a disease in the catalogue and sees it in the record', async () => {
+  phone = await application.openPhone({ as: 'marco' });
+  await phone.top.getByRole('tab', { name: 'Patients' }).click();
+  await text('Anna Lindqvist').click();
+  await phone.button(/^Add something for/).click();
+  await phone.button('Add a disease').click();
+  await phone.button('See all diseases').click();
+  for (const entry of [/Airways and lungs/, /Chronic diseases/, /Asthma/]) await phone.button(entry).click();
+  await phone.button('Choose').click();
+  await phone.top.getByLabel('It is chronic').check();
+  await phone.button('Save').click();
+  // The record comes to the front, with what has been added.
+  await text('Asthma').waitFor();
+  expect(application.platform.data.clinicalRecord.diseases.at(-1)).toMatchObject({
+    username: 'anna',
+    code: 'J45',
+    chronic: true,
+  });
+  expect(application.platform.refusals).toEqual([]);
+});

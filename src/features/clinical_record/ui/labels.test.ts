@@ -1,0 +1,45 @@
+import { beforeAll, expect, test } from 'vitest';
+import { appLocalizations } from '@/core/localization/app_localizations';
+import { supportedLanguages } from '@/core/localization/supported_languages';
+import { translator } from '@/core/localization/translator';
+import { MedicationModel } from '../data/medication.model';
+import { fileSize } from './file_labels';
+import { dateTime, periodecity } from './medication_labels';
+
+beforeAll(() => translator.init(supportedLanguages.en));
+
+const paracetamol = { activeSubstanceName: 'Paracetamol', type: 'DAILY', startDate: '2026-03-05' };
+
+test.each([
+  [{ form: 'Tablet', dosage: '500 mg' }, 'Paracetamol (Tablet - 500 mg)', 'Tablet - 500 mg'],
+  [{ form: 'Tablet', dosage: '' }, 'Paracetamol (Tablet)', 'Tablet'],
+  [{ form: '', dosage: '500 mg' }, 'Paracetamol', '500 mg'],
+  [{}, 'Paracetamol', ''],
+])('a medication with %o', (given, cardTitle, formDosage) => {
+  expect(new MedicationModel({ ...paracetamol, ...given })).toMatchObject({ cardTitle, formDosage });
+});
+
+test.each([
+  [{ type: 'TIMES_OF_DAY', timesOfDay: ['BREAKFAST', 'DINNER'] }, 'At breakfast, at dinner'],
+  [{ type: 'WEEKLY' }, 'Every week'],
+  // A word that only the server has.
+  [{ type: 'EVERY_4_HOURS' }, 'Every 4 hours'],
+])('a medication taken as %o', (given, words) => {
+  expect(periodecity(new MedicationModel({ ...paracetamol, ...given }), appLocalizations)).toBe(words);
+});
+
+test('a medication says until when it is taken, if that is known', () => {
+  const medication = new MedicationModel(paracetamol);
+  expect(dateTime(medication, appLocalizations)).toBe('March 5, 2026');
+  const ended = medication.copyWith({ endDate: '2026-04-01' });
+  expect(dateTime(ended, appLocalizations)).toBe('March 5, 2026 - April 1, 2026');
+});
+
+test.each([
+  [1023, '1023 B'],
+  [1536, '2 KB'],
+  [1_048_575, '1024 KB'],
+  [1_048_576, '1 MB'],
+])('%i bytes are %s', (bytes, size) => {
+  expect(fileSize(bytes)).toBe(size);
+});

@@ -10,7 +10,8 @@ import { platform } from '@/platform/platform';
 import { secureStorageRepository } from '@/repositories/secure_storage.repository';
 import { SettingsRepository } from '@/repositories/settings.repository';
 import { EventStream } from '@/utils/event_stream';
-import * as Utils from '@/utils/utils';
+import * as Utils from '@/utils/logging';
+import { atMost } from '@/utils/waiting';
 import { readCredentials, storedCredentials } from './stored_credentials';
 
 export enum SessionState {
@@ -75,10 +76,10 @@ export class SessionManager {
   /** Somebody was signed in and no longer is, by their own wish or the server's: the login follows. */
   readonly sessionEnded = new EventStream<void>();
   readonly surveysOptionStream = new EventStream<boolean>();
-  /** The server has said which features the person has. */
-  readonly preferencesLoaded = new EventStream<void>();
   readonly gamificationOptionStream = new EventStream<boolean>();
   readonly googleFitOptionStream = new EventStream<boolean>();
+  /** The server has said which features the person has. */
+  readonly preferencesLoaded = new EventStream<void>();
   readonly userUpdatedStream = new EventStream<UserProfileModel>();
   /** The person goes on under another profile code or institution: what the server said before counts no more. */
   readonly profileSwitched = new EventStream<void>();
@@ -167,9 +168,8 @@ export class SessionManager {
   }
 
   private async runLogoutStep(step: LogoutStep, logout: Logout) {
-    const limit = new Promise((resolve) => setTimeout(resolve, logoutStepLimitMs));
     try {
-      await Promise.race([step(logout), limit]);
+      await atMost(logoutStepLimitMs, Promise.resolve(step(logout)), undefined);
     } catch (error) {
       Utils.logFailure(error);
     }

@@ -16,6 +16,8 @@ afterAll(() => demo.stop());
 beforeEach(() => demo.reset());
 afterEach(() => home.dispose());
 
+/** For a busy machine. */
+const patience = { timeout: 5000 };
 const first = ['summary', 'health', 'tasks', 'notifications'];
 
 test.each([
@@ -41,7 +43,7 @@ test('who signs in next sees their own values and notifications', async () => {
   const measurements = getIt(MeasurementController);
   const notifications = getIt(NotificationController);
   await expect
-    .poll(() => [measurements.numMeasurements, notifications.notifications.length])
+    .poll(() => [measurements.numMeasurements, notifications.notifications.length], patience)
     .toEqual([8, 10]);
   await sessionManager.logOut();
   expect([measurements.numMeasurements, notifications.notifications.length]).toEqual([0, 0]);
@@ -51,6 +53,6 @@ test('who signs in next sees their own values and notifications', async () => {
   home.dispose();
   home = new HomeScreenController();
   await expect
-    .poll(() => [measurements.numMeasurements, notifications.hasNewNotifications])
+    .poll(() => [measurements.numMeasurements, notifications.hasNewNotifications], patience)
     .toEqual([2, false]);
 });

@@ -66,8 +66,8 @@ test('stores that fail stop neither the start nor the logout', async () => {
   const refuse = () => Promise.reject(new Error('The disk is full'));
   phone.secureStorage = { read: refuse, write: refuse, writeAll: refuse, keepOnly: refuse };
   phone.preferences.replaceAll = refuse;
-  await sessionManager.setPin('1234');
-  expect(sessionManager.pin).toBe('1234');
+  await expect(sessionManager.setPin('1234')).rejects.toThrow('The disk is full');
+  await sessionManager.setAccessToken('renewed', 3600);
   await sessionManager.logOut();
   expect(sessionManager).toMatchObject({ pin: null, credentials: { accessToken: null } });
 });

@@ -321,14 +321,16 @@ export class SessionManager {
     await secureStorageRepository.write({ lastAppVersionUsed: version });
   }
 
+  // Nobody may be asked later for a PIN or a pattern that could not be stored: these two fail.
+
   async setPin(pin: string) {
     this.pin = pin;
-    await secureStorageRepository.write({ pin });
+    await platform.secureStorage.write('pin', pin);
   }
 
   async setPattern(pattern: readonly number[]) {
     this.pattern = pattern;
-    await secureStorageRepository.write({ pattern: pattern.join('') });
+    await platform.secureStorage.write('pattern', pattern.join(''));
   }
 
   async setPinEnabled(isOn: boolean) {

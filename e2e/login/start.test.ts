@@ -80,8 +80,10 @@ test('the server reaches a person who answers a call before the fast login, but 
   await home();
 
   await phone.device.evaluate((device, call) => device.launchWithPush(call), readyPushes['Incoming call']());
-  await phone.screen.getByText('Confirm your PIN').waitFor();
+  await phone.button('Decline').waitFor();
   await expect.poll(canReachAnna).toBe(true);
+  await phone.button('Decline').click();
+  await phone.screen.getByText('Confirm your PIN').waitFor();
   await phone.typePin('2468');
   await home();
 });

@@ -24,7 +24,7 @@ async function openSettings(page: string, as = 'anna') {
   await phone.button(page).click();
 }
 
-test('a PIN replaces the pattern, and a new password the old one', async () => {
+test('a PIN and a new password, chosen in the settings, hold from then on', async () => {
   await openSettings('Signing in');
   await toggle('A PIN of 4 digits').click();
   await phone.typePin('2580');
@@ -45,20 +45,23 @@ test('a PIN replaces the pattern, and a new password the old one', async () => {
 });
 
 test('a feature that is switched off leaves the menu, and whoever is offline hears that it is not kept', async () => {
+  const notKept = 'This holds until you sign out';
   await openSettings('Features');
   await toggle('Surveys').click();
   await expect.poll(() => account().featurePreferences.surveyPreferenceSync).toBe(false);
-  await phone.change({ network: 'none' });
-  await toggle('Help videos').click();
-  await text('This holds until you sign out').waitFor();
-  await text('This holds until you sign out').waitFor({ state: 'hidden' });
-  expect(await toggle('Help videos').isChecked()).toBe(false);
-  expect(account().featurePreferences.helpVideosPreferenceSync).toBe(true);
-
   await phone.pressBack();
   await phone.pressBack();
   await phone.button('Devices').waitFor();
   expect(await phone.button(/^Surveys/).count()).toBe(0);
+
+  await phone.button('Settings').click();
+  await phone.button('Features').click();
+  await phone.change({ network: 'none' });
+  await toggle('Surveys').click();
+  await text(notKept).waitFor();
+  await text(notKept).waitFor({ state: 'hidden' });
+  expect(await toggle('Surveys').isChecked()).toBe(true);
+  expect(account().featurePreferences.surveyPreferenceSync).toBe(false);
   expect(application.platform.refusals).toEqual([]);
 });
 

@@ -1,6 +1,7 @@
 import { useLocalizations } from '@/core/domain/use_controller';
 import type { TextKey } from '@/core/localization/text_key';
 import { useRouteController } from '@/core/navigation/route_context';
+import { Router } from '@/core/navigation/router';
 import { sessionManager } from '@/core/session/session_manager';
 import { LabelizedToggleWidget } from '@/core/ui/labelized_toggle.widget';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
@@ -12,16 +13,34 @@ import { SettingsController } from '../domain/settings.controller';
 interface Feature {
   type: FeaturePreferencesType;
   label: TextKey;
+  /** Where it is used: it can be chosen as soon as the route table has this screen. */
+  screen: string;
   /** The others have no use for it. */
   isForPatients?: true;
 }
 
 const features: readonly Feature[] = [
-  { type: FeaturePreferencesType.surveys, label: 'settingsScreen.surveys' },
-  { type: FeaturePreferencesType.helpVideos, label: 'settingsScreen.helpVideos' },
-  { type: FeaturePreferencesType.ocrCapture, label: 'settingsScreen.ocrCapture' },
-  { type: FeaturePreferencesType.nutrition, label: 'settingsScreen.nutrition', isForPatients: true },
+  { type: FeaturePreferencesType.surveys, label: 'settingsScreen.surveys', screen: '/survey_screen' },
+  {
+    type: FeaturePreferencesType.helpVideos,
+    label: 'settingsScreen.helpVideos',
+    screen: '/help_material_screen',
+  },
+  {
+    type: FeaturePreferencesType.ocrCapture,
+    label: 'settingsScreen.ocrCapture',
+    screen: '/measurement_ocr_screen',
+  },
+  {
+    type: FeaturePreferencesType.nutrition,
+    label: 'settingsScreen.nutrition',
+    screen: '/add_nutrition_screen',
+    isForPatients: true,
+  },
 ];
+
+const isOffered = ({ screen, isForPatients }: Feature) =>
+  Router.hasRoute(screen) && (!isForPatients || sessionManager.hasProfile(['USR']));
 
 /** What the person wants the application to offer. */
 export function SettingsFeaturesWidget() {
@@ -35,7 +54,7 @@ export function SettingsFeaturesWidget() {
   }
 
   return features
-    .filter(({ isForPatients }) => !isForPatients || sessionManager.hasProfile(['USR']))
+    .filter(isOffered)
     .map(({ type, label }) => (
       <LabelizedToggleWidget
         key={type}

@@ -1,6 +1,7 @@
 import type { Account } from '../data/account';
 import { otherOf } from '../data/chats';
 import { addressOf, sharedPicture } from './chat_frames';
+import { fileAnswer } from './file_answer';
 import { Refusal } from './refusal';
 import { type Instance, signedIn } from './route';
 import { digits, like, oneOf } from './shapes';
@@ -17,15 +18,6 @@ function presenceOf({ username, person }: Account, { signaling, data }: Instance
 }
 
 const base64 = like(/^[A-Za-z0-9+/]+={0,2}$/, 'a file in Base64');
-
-const types: Record<string, string> = {
-  pdf: 'application/pdf',
-  csv: 'text/csv;charset=utf-8',
-  m4a: 'audio/mp4',
-  jpg: 'image/jpeg',
-  jpeg: 'image/jpeg',
-  png: 'image/png',
-};
 
 export const contactsRoutes = [
   signedIn('GET', '/rest/WsDataManager/Contacts', { offline: oneOf('true') }, (call) => {
@@ -58,13 +50,17 @@ export const contactsRoutes = [
       return { url: addressOf(file.id), id: String(file.id), idChatMessage: String(idChatMessage) };
     },
   ),
-  signedIn('GET', '/rest/WsDataManager/Attachment/:id', {}, ({ account, data, id }) => {
-    const message = data.chats.messages.find(({ file }) => file?.id === id);
-    if (!message?.file || !data.chats.find(message.idChat, account)) {
-      throw new Refusal(404, 'there is no such file for this person');
-    }
-    const { name, bytes } = message.file;
-    const type = types[name.split('.').at(-1)!.toLowerCase()] ?? 'application/octet-stream';
-    return new Response(bytes, { headers: { 'content-type': type } });
-  }),
+  signedIn(
+    'GET',
+    '/rest/WsDataManager/Attachment/:id',
+    {},
+    ({ account, data, id }) => {
+      const message = data.chats.messages.find(({ file }) => file?.id === id);
+      if (!message?.file || !data.chats.find(message.idChat, account)) {
+        throw new Refusal(404, 'there is no such file for this person');
+      }
+      return fileAnswer(message.file);
+    },
+    { canLackTimeZone: true },
+  ),
 ];

@@ -1,6 +1,7 @@
 import type { Note, NoteKind } from '../data/clinical_record';
 import type { StoredFile } from '../data/files';
 import { personInView } from './access';
+import { fileAnswer } from './file_answer';
 import { Refusal } from './refusal';
 import { signedIn } from './route';
 import { digits, json, like, list, object, oneOf, optional, text } from './shapes';
@@ -13,14 +14,6 @@ const attachment = object({
   fileName: like(/^[^/\\]+\.\w+$/, 'a file name with an extension'),
   fileBase64: like(/^[A-Za-z0-9+/]+={0,2}$/, 'a file in Base64'),
 });
-
-const types: Record<string, string> = {
-  pdf: 'application/pdf',
-  csv: 'text/csv;charset=utf-8',
-  jpg: 'image/jpeg',
-  jpeg: 'image/jpeg',
-  png: 'image/png',
-};
 
 const attachmentFor = ({ id, name, bytes }: StoredFile) => ({
   idAttachment: id,
@@ -111,9 +104,7 @@ export const notesRoutes = [
       const note = call.data.clinicalRecord.notes.find(({ files }) => files.some(({ id }) => id === call.id));
       if (!note || !isSeenBy(call.profile, note)) throw new Refusal(404, 'there is no such file');
       personInView(call, note.username);
-      const { name, bytes } = call.data.clinicalRecord.files.find(call.id)!;
-      const type = types[name.split('.').at(-1)!.toLowerCase()] ?? 'application/octet-stream';
-      return new Response(bytes, { headers: { 'content-type': type } });
+      return fileAnswer(call.data.clinicalRecord.files.find(call.id)!);
     },
     { canLackTimeZone: true },
   ),

@@ -8,7 +8,12 @@ import { oneOf } from './shapes';
 
 const shown = oneOf('true');
 
-function status(data: PlatformData, { username, idEntity, person, profile }: Account, states: number[]) {
+function status(data: PlatformData, carer: Account, patient: Account, states: number[]) {
+  const { username, idEntity, person, profile } = patient;
+  const unread = data.chats
+    .of(patient)
+    .filter(({ members }) => members.includes(carer))
+    .flatMap(({ idChat }) => data.chats.unreadBy(carer, idChat));
   const count = (state: number) => states.filter((each) => each === state).length;
   const now = new Date();
   const open = data.tasks
@@ -28,7 +33,7 @@ function status(data: PlatformData, { username, idEntity, person, profile }: Acc
     numberOfMeasurementsRed: count(2),
     numberOfMeasurementsOrange: count(1),
     numberOfTasks: open.length,
-    numberOfUnreadMessages: 0,
+    numberOfUnreadMessages: unread.length,
     numberOfMeasurementsNotExecuted: open.filter(({ task, end }) => task.category === '1' && end < now)
       .length,
   };
@@ -64,6 +69,7 @@ export const patientsRoutes = [
         .map((each) =>
           status(
             call.data,
+            call.account,
             each,
             lastMeasurements(call.data, each).map(({ state }) => state),
           ),

@@ -1,7 +1,7 @@
 import type { Ringtone } from './ringtone';
 
-// Two soft double tones, as a telephone rings, in seconds and hertz.
-const ring = { tones: [440, 480], starts: [0, 0.6, 2.4, 3], length: 0.45, volume: 0.15 };
+// Soft double tones, as a telephone rings, in seconds and hertz. Nobody waits longer for an answer.
+const ring = { tones: [440, 480], starts: [0, 0.6], length: 0.45, volume: 0.15, pause: 2.4, total: 60 };
 
 /** Whichever context of the application rings, all of them can end it. */
 const ringing = new BroadcastChannel('ringtone');
@@ -16,15 +16,19 @@ function playHere() {
   silence();
   audio = new AudioContext();
   const volume = audio.createGain();
-  volume.gain.value = ring.volume;
+  volume.gain.value = 0;
+  for (let second = 0; second < ring.total; second += ring.pause) {
+    for (const start of ring.starts) {
+      volume.gain.setValueAtTime(ring.volume, audio.currentTime + second + start);
+      volume.gain.setValueAtTime(0, audio.currentTime + second + start + ring.length);
+    }
+  }
   volume.connect(audio.destination);
   for (const frequency of ring.tones) {
-    for (const start of ring.starts) {
-      const tone = new OscillatorNode(audio, { frequency });
-      tone.connect(volume);
-      tone.start(audio.currentTime + start);
-      tone.stop(audio.currentTime + start + ring.length);
-    }
+    const tone = new OscillatorNode(audio, { frequency });
+    tone.connect(volume);
+    tone.start();
+    tone.stop(audio.currentTime + ring.total);
   }
 }
 

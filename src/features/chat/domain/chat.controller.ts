@@ -11,8 +11,6 @@ import { ContactController } from '@/features/contacts/domain/contact.controller
 import { AttachmentToSend } from '@/models/attachment_to_send.model';
 import type { ContactModel } from '@/models/contact.model';
 import { MessageContainer } from '@/models/message_container.model';
-import { platform } from '@/platform/platform';
-import { miscellaneousRepository } from '@/repositories/miscellaneous.repository';
 import { logStamp } from '@/utils/logging';
 import * as Utils from '@/utils/utils';
 import { ChatRepository } from '../data/chat.repository';
@@ -150,14 +148,6 @@ export class ChatController extends BaseController {
     } finally {
       this.countFiles(-1);
     }
-  }
-
-  /** Whether the person has the file now. */
-  async saveFile({ fullAttachmentUrl, attachmentName }: ChatMessageModel): Promise<boolean> {
-    const bytes = await miscellaneousRepository.getFile(`/${fullAttachmentUrl}`);
-    if (!bytes) return false;
-    await platform.files.save(new File([bytes as BlobPart], attachmentName ?? 'file'));
-    return true;
   }
 
   private countFiles(change: number) {

@@ -1,12 +1,14 @@
 import { useLocalizations } from '@/core/domain/use_controller';
+import { rootNavigator } from '@/core/navigation/navigator';
 import { AppImage } from '@/core/ui/app_image';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { MessageType } from '@/core/ui/message_type';
+import { OpenChatAttachmentDialog } from '@/features/clinical_record/ui/open_chat_attachment.dialog';
+import { Attachment } from '@/models/attachment.model';
 import * as Utils from '@/utils/utils';
 import { type ChatMessageModel, ChatMessageType } from '../data/chat_message.model';
 import type { ChatController } from '../domain/chat.controller';
 import type { VoiceMessages } from '../domain/voice_messages';
-import { openChatFile } from './open_chat_file';
 
 interface ChatMessageWidgetProps {
   message: ChatMessageModel;
@@ -37,17 +39,22 @@ export function ChatMessageWidget(props: ChatMessageWidgetProps) {
       {message.type === ChatMessageType.message && (
         <p className="select-text whitespace-pre-wrap wrap-anywhere">{message.message}</p>
       )}
-      {message.type === ChatMessageType.file && <FileView message={message} controller={controller} />}
+      {message.type === ChatMessageType.file && <FileView message={message} />}
       {message.type === ChatMessageType.audio && <VoiceView message={message} voices={controller.voices} />}
     </div>
   );
 }
 
-const FileView = ({ message, controller }: { message: ChatMessageModel; controller: ChatController }) => (
+function openFile({ idAttachment, attachmentName, fullAttachmentUrl }: ChatMessageModel) {
+  const attachment = new Attachment({ idAttachment, name: attachmentName, url: fullAttachmentUrl });
+  void rootNavigator.showDialog(() => <OpenChatAttachmentDialog attachment={attachment} />);
+}
+
+const FileView = ({ message }: { message: ChatMessageModel }) => (
   <button
     type="button"
     className="flex min-h-40 items-center gap-8 text-left font-semibold wrap-anywhere"
-    onClick={() => void openChatFile(message, controller).catch(Utils.logFailure)}
+    onClick={() => openFile(message)}
   >
     <AppImage asset="assets/images/file.svg" className="size-28 text-readable-blue" />
     {message.attachmentName}

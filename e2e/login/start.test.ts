@@ -81,8 +81,10 @@ test('the server reaches a person who answers a call before the fast login, but 
 
   await phone.device.evaluate((device, call) => device.launchWithPush(call), readyPushes['Incoming call']());
   await phone.button('Decline').waitFor();
+  // The caller hangs up.
   await expect.poll(canReachAnna).toBe(true);
-  await phone.button('Decline').click();
+  await phone.screen.getByText('The call has ended').waitFor();
+  await phone.pressBack();
   await phone.screen.getByText('Confirm your PIN').waitFor();
   await phone.typePin('2468');
   await home();

@@ -7,6 +7,7 @@ import { componentTests } from './scripts/component_tests.ts';
 import { iconSprite } from './scripts/icon_sprite.ts';
 import { offlineShell } from './scripts/offline_shell.ts';
 import { pictureFirst } from './scripts/picture_first.ts';
+import { textsAsData } from './scripts/texts_as_data.ts';
 
 const at = (path: string) => fileURLToPath(new URL(path, import.meta.url));
 
@@ -16,13 +17,22 @@ const pages = (mode: string) => [
   ...(mode === 'production' ? [] : ['simulated.html', 'simulated_push.html', 'simulator.html']),
 ];
 
+/**
+ * The first screens are loaded with all their parts at once. To name the parts of the others too would make every
+ * start longer: they are found step by step, in the store that the service worker has filled.
+ */
+const namedParts = (name: string, parts: string[], { hostType }: { hostType: 'html' | 'js' }) =>
+  hostType === 'html' || /\/(splash|login|home)/.test(name)
+    ? parts
+    : parts.filter((part) => part.endsWith('.css'));
+
 const testProject = (name: string, include: string, more = {}) => ({
   extends: true as const,
   test: { name, include: [include], ...more },
 });
 
 export default defineConfig(({ mode }) => ({
-  plugins: [react(), tailwindcss(), iconSprite(), pictureFirst(), offlineShell(mode)],
+  plugins: [react(), tailwindcss(), iconSprite(), textsAsData(), pictureFirst(), offlineShell(mode)],
   resolve: { alias: { '@': at('./src'), '@assets': at('./assets') } },
   define: {
     'import.meta.env.APP_NAME': JSON.stringify(application.name),
@@ -32,6 +42,7 @@ export default defineConfig(({ mode }) => ({
     outDir: mode === 'production' ? 'dist/app' : `dist/${mode}`,
     emptyOutDir: true,
     target: 'es2023',
+    modulePreload: { resolveDependencies: namedParts },
     rolldownOptions: {
       input: pages(mode),
       // The log and the errors name classes. The names of functions would cost every start some 8 kB.

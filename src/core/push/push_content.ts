@@ -1,6 +1,5 @@
 import { LocaleExtension } from '@/core/extensions/locale_extension';
 import type { Locale } from '@/core/localization/supported_languages';
-import { MessageContainer } from '@/models/message_container.model';
 import type { PushMessage } from '@/platform/push/push_messaging';
 
 /** Calls that are announced, taken back or missed. Every other message is plain text for the person. */
@@ -14,12 +13,15 @@ export const isMissedCall = (action: unknown) => missedActions.includes(String(a
 export const isNotificationHandledLocally = (action: unknown) =>
   isIncomingCall(action) || isMissedCall(action);
 
+/** About a call it is a frame of the signalling, which the calls read. */
+export type PushContent = Readonly<Record<string, unknown>>;
+
 /** What the server put into the message: JSON text under "message". Null when it can't be read. */
-export function contentOf({ data }: PushMessage): MessageContainer | null {
+export function contentOf({ data }: PushMessage): PushContent | null {
   try {
     const content: unknown = JSON.parse(data.message);
     const isObject = typeof content === 'object' && content !== null && !Array.isArray(content);
-    return isObject ? MessageContainer.fromJson(content as Record<string, unknown>) : null;
+    return isObject ? (content as PushContent) : null;
   } catch {
     return null;
   }

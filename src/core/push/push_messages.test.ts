@@ -82,7 +82,7 @@ test('a tap on the notification of a call leads to it; one without a message lea
 test('in front, a message is shown; a survey reloads, a missed call is told to the calls', async () => {
   const requests: string[] = [];
   const stop = surveyRequests.listen((text) => requests.push(text));
-  const missed: (string | null)[] = [];
+  const missed: unknown[] = [];
   const stopMissed = missedCalls.listen(({ action }) => missed.push(action));
   const shown = () => phone.surroundings.notifications.map(({ body }) => body);
 

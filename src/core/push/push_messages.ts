@@ -1,5 +1,4 @@
 import { parseISO } from 'date-fns/parseISO';
-import type { MessageContainer } from '@/models/message_container.model';
 import type { NotificationTap } from '@/platform/notifications/local_notifications';
 import { platform } from '@/platform/platform';
 import type { PushMessage } from '@/platform/push/push_messaging';
@@ -10,7 +9,7 @@ import { translator } from '../localization/translator';
 import { passiveModeNotificationId } from '../passive/passive_mode_helper';
 import { sessionManager } from '../session/session_manager';
 import { messageChannelId } from './channel_ids';
-import { callTexts, contentOf, isIncomingCall, isMissedCall } from './push_content';
+import { callTexts, contentOf, isIncomingCall, isMissedCall, type PushContent } from './push_content';
 
 export { initNotificationChannels } from './notification_channels';
 
@@ -24,15 +23,15 @@ export const surveyRequests = new EventStream<string>();
 export const resumedCalls = new EventStream<void>();
 
 /** While the application was in front, the server has given up a call. */
-export const missedCalls = new EventStream<MessageContainer>();
+export const missedCalls = new EventStream<PushContent>();
 
 /** How the server's requests to answer a survey begin, in every language. */
 const surveyRequest = 'Por favor responda';
 
-const isCall = (content: MessageContainer) => Object.values(content).includes('videoconference');
+const isCall = (content: PushContent) => Object.values(content).includes('videoconference');
 
 /** False also for a date that can't be read. */
-function isYoung({ date }: MessageContainer) {
+function isYoung({ date }: PushContent) {
   const placed = parseISO(String(date).replaceAll('/', '-')).getTime();
   return Date.now() - placed < callAgeLimit;
 }
@@ -53,7 +52,7 @@ export async function messageHandler(message: PushMessage, { resumed }: { resume
 }
 
 /** Hands the tapped call over to the calls, once: an old call must not ring again. */
-export function takePendingCall(): MessageContainer | null {
+export function takePendingCall(): PushContent | null {
   const call = sessionManager.pendingCallMessage;
   sessionManager.pendingCallMessage = null;
   return call;

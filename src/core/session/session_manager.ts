@@ -1,7 +1,6 @@
 import { ConfigHolder } from '@/core/configuration/config_holder';
 import { getIt } from '@/core/injection/get_it';
 import { CredentialsModel } from '@/models/credentials.model';
-import type { MessageContainer } from '@/models/message_container.model';
 import type { PatientModel } from '@/models/patient.model';
 import { UserPreferencesModel } from '@/models/user_preferences.model';
 import type { UserProfileModel } from '@/models/user_profile.model';
@@ -70,7 +69,8 @@ export class SessionManager {
   sharedFiles: readonly File[] | null = null;
   openedFromPartnerIntent = false;
   openedFromCallPush = false;
-  pendingCallMessage: MessageContainer | null = null;
+  /** The frame in a push message that announces a call. */
+  pendingCallMessage: Readonly<Record<string, unknown>> | null = null;
 
   readonly sessionStateStream = new EventStream<SessionState>();
   /** Somebody was signed in and no longer is, by their own wish or the server's: the login follows. */

@@ -4,6 +4,7 @@ import { register } from '@/core/injection/get_it';
 import { sessionLifecycle } from '@/core/listeners/lifecycle.listener';
 import { rootNavigator } from '@/core/navigation/navigator';
 import type { RouteEntry } from '@/core/navigation/route_entry';
+import type { PushContent } from '@/core/push/push_content';
 import { missedCalls, resumedCalls, takePendingCall } from '@/core/push/push_messages';
 import { sessionManager } from '@/core/session/session_manager';
 import { ContactModel } from '@/models/contact.model';
@@ -66,7 +67,9 @@ export class WebRTCController extends BaseController {
       }),
     );
     this.endWithThis(resumedCalls.listen(() => this.takePendingCall()));
-    this.endWithThis(missedCalls.listen((frame) => this.onMissedCall(frame)));
+    this.endWithThis(
+      missedCalls.listen((call) => this.takePushed(call, (frame) => this.onMissedCall(frame))),
+    );
   }
 
   // The connection
@@ -208,7 +211,16 @@ export class WebRTCController extends BaseController {
   takePendingCall() {
     if (!sessionManager.isLoggedIn || this.connection.isAppPaused) return;
     const call = takePendingCall();
-    if (call) this.handleStartingMessage(call);
+    if (call) this.takePushed(call, (frame) => this.handleStartingMessage(frame));
+  }
+
+  /** What a push message brings can't be relied on; whoever hands it over has other things to do. */
+  private takePushed(call: PushContent, take: (frame: MessageContainer) => void) {
+    try {
+      take(MessageContainer.fromJson(call));
+    } catch (error) {
+      Utils.logFailure(error);
+    }
   }
 
   handleStartingMessage(frame: MessageContainer) {

@@ -33,4 +33,14 @@ rmSync('dist', { recursive: true, force: true });
 check('Types', 'npx', 'tsc', '--noEmit');
 const colors = process.stdout.isTTY ? 'force' : 'off';
 check('Lint', 'npx', 'biome', 'ci', '--error-on-warnings', `--colors=${colors}`);
-check('Tests', 'npx', 'vitest', 'run', ...process.argv.slice(2));
+
+const chosen = process.argv.slice(2);
+if (chosen.length > 0) {
+  check('Tests', 'npx', 'vitest', 'run', ...chosen);
+} else {
+  // One kind after the other: browsers that share a processor with everything else answer too late.
+  const kinds = { unit: '100%', components: '1', journeys: '50%' };
+  for (const [kind, workers] of Object.entries(kinds)) {
+    check(`Tests: ${kind}`, 'npx', 'vitest', 'run', '--project', kind, `--maxWorkers=${workers}`);
+  }
+}

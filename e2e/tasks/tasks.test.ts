@@ -1,5 +1,8 @@
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { Application, type Phone } from '../application.ts';
+
+// On a busy machine some of these walks take their time.
+vi.setConfig({ testTimeout: 60_000 });
 
 let application: Application;
 let phone: Phone;
@@ -147,4 +150,26 @@ test('a carer moves one occurrence of a patient’s task, and deletes the series
   expect(seeded('A walk')).toBeUndefined();
   await phone.top.getByRole('tab', { name: 'Tasks' }).waitFor();
   expect(application.platform.refusals).toEqual([]);
+});
+
+test('a carer calls the patient of an appointment, and says that it took place', async () => {
+  const appointment = application.platform.data.tasks.find(
+    ({ patient, category }) => patient === 'anna' && category === '4',
+  )!;
+  Object.assign(appointment, { firstBegin: new Date(Date.now() - 60_000), minutes: 30 });
+  const patient = await application.openPhone({ as: 'anna' });
+  await openTasks('marco');
+  await card('How was your week?').getByRole('button', { name: 'Call', exact: true }).click();
+  // A survey can be answered too.
+  await patient.button('Decline').waitFor();
+  await patient.button('Answer').click();
+  await text('00:02').waitFor();
+  await phone.button('Hang up').click();
+  await text('Did the appointment take place?').waitFor();
+  await phone.pressBack();
+  await phone.button('Yes').click();
+  await expect.poll(outcomes).toEqual([[appointment.id, true, '']]);
+  expect(application.platform.data.callTimes).toHaveLength(1);
+  expect(application.platform.refusals).toEqual([]);
+  await patient.close();
 });

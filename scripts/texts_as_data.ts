@@ -12,7 +12,9 @@ export const textsAsData = (): Plugin => ({
     if (!textFile.test(id)) return;
     const source = JSON.stringify(JSON.parse(readFileSync(id, 'utf8')));
     const file = this.emitFile({ type: 'asset', name: 'texts.json', source });
-    const code = `export default await (await fetch(import.meta.ROLLUP_FILE_URL_${file})).json();`;
+    const code = `const texts = await (await fetch(import.meta.ROLLUP_FILE_URL_${file})).json();
+export default texts;
+export const { notifications } = texts;`;
     return { code, moduleType: 'js' };
   },
 });

@@ -80,13 +80,13 @@ export class WebRTCController extends BaseController {
 
   connectToSignalingServer() {
     // A call whose notification has opened the application may ring already.
-    if (this.connection.isOpen) this.hangUp();
+    if (this.connection.isOpen) this.interrupt();
     this.connection.connect();
   }
 
   /** While the application is in the background, the server announces calls by push messages. */
   disconnectWebRTCSocket() {
-    this.hangUp();
+    this.interrupt();
     this.connection.isAppPaused = true;
     this.connection.close();
   }
@@ -152,12 +152,22 @@ export class WebRTCController extends BaseController {
   }
 
   hangUp() {
+    this.tellEnd();
+    if (this.callState !== CallState.idle) this.endCall(CallState.idle);
+  }
+
+  /** Ends a call for another reason than the person's wish: its screen says so. */
+  private interrupt() {
+    this.tellEnd();
+    if (isActive(this.callState)) this.endCall(CallState.hangedUp);
+  }
+
+  private tellEnd() {
     const { callState, conferenceId } = this;
     if (callState === CallState.inCall) this.tell(MessageContainer.disconnect);
     if (isWaiting(callState)) {
       this.tell((parties) => MessageContainer.cancelStart(parties, conferenceId ?? ''));
     }
-    if (callState !== CallState.idle) this.endCall(CallState.idle);
   }
 
   /** Ends the call, and shows what lies below its screen. */
@@ -227,8 +237,9 @@ export class WebRTCController extends BaseController {
     if (isActive(this.callState)) return;
     const { conferenceID, issuer, idChat } = frame;
     const { name, username, imgurl } = issuer ?? {};
-    if (idChat === null || !name || !username) throw new Error(`The call doesn't say who calls: ${frame}`);
-    this.begin(new ContactModel({ name, username, imgUrl: imgurl ?? '', idChat }), { videoPaused: true });
+    if (idChat === null || !username) throw new Error(`The call doesn't say who calls: ${frame}`);
+    const caller = new ContactModel({ name: name ?? '', username, imgUrl: imgurl ?? '', idChat });
+    this.begin(caller, { videoPaused: true });
     this.conferenceId = conferenceID;
     this.isIncomingAppointment = frame.action === 'starting_appointment';
     this.setCallState(CallState.incomingCall);
@@ -283,7 +294,7 @@ export class WebRTCController extends BaseController {
         this.setCallState(CallState.inCall);
         return this.openMedia();
       case 'rejected':
-        return this.endCall(CallState.rejected);
+        return isWaiting(callState) ? this.endCall(CallState.rejected) : undefined;
       case 'hangedup':
       case 'disconnected':
         return this.endCall(CallState.hangedUp);

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { sessionManager } from '@/core/session/session_manager';
 import { BluetoothDeviceTypeEnum } from '@/models/bluetooth_device_type';
 import type { EmulatedDevice } from '../../simulator/devices/emulated_device';
 import { ForaDM30, ForaGD82, ForaW550 } from '../../simulator/devices/fora_memory_devices';
@@ -35,6 +36,8 @@ test.each([
 
     meter.switchOn();
     expect((await read(meter, model)).readings).toEqual([{ BGV: '104' }]);
+    // Whoever signs in next may use the same meter.
+    await sessionManager.logOut();
     meter.switchOn();
     expect(await read(meter, model)).toMatchObject({
       readings: [{ marker: 'noData' }],

@@ -27,7 +27,16 @@ interface Logout {
 type LogoutStep = (logout: Logout) => unknown;
 
 /** What a logout leaves in the preferences, beside the server instance. */
-const keptPreferences = ['languageCodeKey', 'selectedTimeZone', 'miBand8LastReadingDate'];
+const keptPreferences = [
+  'languageCodeKey',
+  'selectedTimeZone',
+  // What devices have told already would otherwise come again as a new measurement, even of somebody else.
+  'miBand8LastReadingDate',
+  'foraDM30LastDateKey',
+  'foraDM30LastValueKey',
+  'foraGD82LastDateKey',
+  'foraGD82LastValueKey',
+];
 /** The name prefills the next login; the key opens what others have left waiting to be sent. */
 const keptSecrets = ['lastUsernameUsed', 'lastAppVersionUsed', 'offline_box_request_key'];
 /** A logout doesn't wait longer for one of its steps, such as a request without a network. */

@@ -1,4 +1,4 @@
-import type { Database, DatabaseSchema } from '@/platform/database/database';
+import type { Database, DatabaseSchema, DatabaseSession } from '@/platform/database/database';
 import { platform } from '@/platform/platform';
 import * as Utils from '@/utils/utils';
 
@@ -19,6 +19,23 @@ const schema: DatabaseSchema = {
   },
 };
 
+/**
+ * Says for which server a measurement waits, since the same number is somebody else at another server. It stands
+ * beside the schema: a database of the same version may come without it.
+ */
+function addServers(session: DatabaseSession) {
+  if (session.query("SELECT name FROM sqlite_master WHERE name = 'measurement_server'").length > 0) return;
+  session.run(`
+    CREATE TABLE measurement_server (
+      created_at TEXT PRIMARY KEY,
+      api_url TEXT NOT NULL
+    );
+    CREATE TRIGGER forget_measurement_server AFTER DELETE ON measurement_data BEGIN
+      DELETE FROM measurement_server WHERE created_at = OLD.created_at;
+    END;
+  `);
+}
+
 /** Owns the database in which measurements wait until the server has them. */
 export class DatabaseHelper {
   private static opened: Promise<Database> | null = null;
@@ -31,7 +48,9 @@ export class DatabaseHelper {
 
   private static async _initDB() {
     try {
-      return await platform.databases.open('app_database.db', schema);
+      const database = await platform.databases.open('app_database.db', schema);
+      await database.transaction(addServers);
+      return database;
     } catch (error) {
       // The next access tries again.
       DatabaseHelper.opened = null;

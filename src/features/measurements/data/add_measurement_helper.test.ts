@@ -1,4 +1,5 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { ConfigHolder } from '@/core/configuration/config_holder';
 import { DatabaseHelper } from '@/core/data/database_helper';
 import { getIt } from '@/core/injection/get_it';
 import { sessionManager } from '@/core/session/session_manager';
@@ -105,6 +106,18 @@ test('nothing is sent under the name of somebody who has signed out', async () =
   demo.received.length = 0;
   expect(await send(readings)).toHaveLength(1);
   expect(batches()).toEqual([]);
+  expect(await waiting()).toEqual(['110']);
+});
+
+test('a patient with the same number at another server is somebody else', async () => {
+  await buffer([reading(0)]);
+  await ConfigHolder.updateApiUrl('https://elsewhere.example', { withVerification: false });
+  await buffer([reading(1)]);
+  expect(await waiting()).toEqual(['111']);
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 4 * 24 * 60 * 60_000 });
+  await AddMeasurementHelper.deleteOldMeasurements(anna);
+  expect(await waiting()).toEqual([]);
+  await ConfigHolder.updateApiUrl(demo.url);
   expect(await waiting()).toEqual(['110']);
 });
 

@@ -1,3 +1,4 @@
+import { ConfigHolder } from '@/core/configuration/config_holder';
 import { createdAtOf, nextCreatedAt } from '@/core/data/created_at';
 import { DatabaseHelper } from '@/core/data/database_helper';
 import { sessionManager } from '@/core/session/session_manager';
@@ -12,8 +13,12 @@ const daysKept = 3;
 
 type Readings = readonly MeasurementDataModel[];
 
+/** The rows of one patient of the server that is chosen now. */
+const ofPatient =
+  'user_id = ? AND created_at NOT IN (SELECT created_at FROM measurement_server WHERE api_url <> ?)';
+
 /**
- * The readings that wait for the server, each stored for the patient with this entity id. Everything is on the
+ * The readings that wait for the server, each stored for its patient with this entity id. Everything is on the
  * disk when its promise resolves. A reading is found again by what was measured, whatever has been ticked or
  * noted since.
  */
@@ -47,8 +52,9 @@ export const AddMeasurementHelper = {
     const limit = new Date(now);
     limit.setDate(limit.getDate() - daysKept);
     await transaction((session) =>
-      session.run('DELETE FROM measurement_data WHERE user_id = ? AND created_at <= ?', [
+      session.run(`DELETE FROM measurement_data WHERE ${ofPatient} AND created_at <= ?`, [
         patientId,
+        ConfigHolder.apiUrl,
         createdAtOf(limit),
       ]),
     );
@@ -65,9 +71,11 @@ export const AddMeasurementHelper = {
     repository: MeasurementsRepository,
   ): Promise<MeasurementDataModel[]> {
     const unsent: MeasurementDataModel[] = [];
+    const { apiUrl } = ConfigHolder;
     for (let start = 0; start < readings.length; start += batchSize) {
       const batch = readings.slice(start, start + batchSize);
-      const isStillSignedIn = sessionManager.credentials.username === people.sender;
+      const isStillSignedIn =
+        sessionManager.credentials.username === people.sender && ConfigHolder.apiUrl === apiUrl;
       const held = isStillSignedIn ? await repository.sendMeasurements(batch, people) : null;
       // Without an answer there will be none for the next batch either. A refusal concerns only its own.
       if (!held) return [...unsent, ...readings.slice(start)];
@@ -84,11 +92,15 @@ const transaction = async <T>(work: (session: DatabaseSession) => T): Promise<T>
   (await DatabaseHelper.database).transaction(work);
 
 function insert(session: DatabaseSession, reading: MeasurementDataModel, patientId: number) {
+  const key = nextCreatedAt(session);
   session.run('INSERT INTO measurement_data (created_at, measurement_json, user_id) VALUES (?, ?, ?)', [
-    nextCreatedAt(session),
+    key,
     JSON.stringify(reading),
     patientId,
   ]);
+  const { apiUrl } = ConfigHolder;
+  if (apiUrl)
+    session.run('INSERT INTO measurement_server (created_at, api_url) VALUES (?, ?)', [key, apiUrl]);
 }
 
 interface WaitingReading {
@@ -99,8 +111,8 @@ interface WaitingReading {
 
 function waitingFor(session: DatabaseSession, patientId: number): WaitingReading[] {
   const rows = session.query(
-    'SELECT created_at, measurement_json FROM measurement_data WHERE user_id = ? ORDER BY created_at',
-    [patientId],
+    `SELECT created_at, measurement_json FROM measurement_data WHERE ${ofPatient} ORDER BY created_at`,
+    [patientId, ConfigHolder.apiUrl],
   );
   const waiting: WaitingReading[] = [];
   for (const { created_at: key, measurement_json: json } of rows) {

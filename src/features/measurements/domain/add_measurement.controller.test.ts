@@ -211,11 +211,16 @@ test('a task is done once the server holds what it asks for', async () => {
   await controller.startVisit();
   await until(() => controller.manualEntry.selectedDevice?.modelName === 'WGT');
   await type(controller, 'WGT', '70,5');
+  await type(controller, 'GLC', '104');
   controller.readings.goToCommentsPage();
   phone.setNetwork('none');
   expect(await controller.sendSelectedMeasurements()).toBe(false);
   expect(done).not.toHaveBeenCalled();
   phone.setNetwork('wifi');
+  const refusesGlucose = { status: 409, body: { alreadyRegistered: [0], otherError: [1] } };
+  demo.faults.add({ path: '*/Mhr/Measurements', times: 1, ...refusesGlucose });
+  expect(await controller.sendSelectedMeasurements()).toBe(false);
+  expect(done).toHaveBeenCalledOnce();
   expect(await controller.sendSelectedMeasurements()).toBe(true);
   expect(done).toHaveBeenCalledOnce();
 });
@@ -232,9 +237,11 @@ test('after a failed send everything stays with its notes, also after a restart'
   readings.applyComment();
 
   demo.faults.add({ path: '*/Mhr/Measurements', status: 500 });
+  readings.toggleShouldAddComment(1);
   const sending = controller.sendSelectedMeasurements();
-  // The person presses "back".
+  // The person presses "back", or wants to add another note.
   readings.returnToMeasurementPage();
+  expect(readings.hasMeasurementToAddCommentSelected).toBe(false);
   expect(await sending).toBe(false);
   expect([readings.isOnCommentsPage, readings.measurementsToSend.length]).toEqual([true, 2]);
 
@@ -329,6 +336,19 @@ test('in passive mode a screen lists what was typed, and the background service 
   await until(() => arrived().length === 5);
   await pass(1);
   expect([listed(controller), await waiting(anna), controller.hasSent]).toEqual([[], [], true]);
+});
+
+test("bounds that arrive after a visit don't judge the next patient", async () => {
+  const controller = await signIn('marco');
+  sessionManager.selectedPatient = person(anna, 'anna');
+  await controller.startVisit();
+  await until(() => controller.thresholds.length > 0);
+  controller.endVisit();
+
+  await controller.startVisit();
+  controller.endVisit();
+  await pass(2);
+  expect(controller.thresholds).toEqual([]);
 });
 
 test('nothing of one person is left for the next', async () => {

@@ -9,7 +9,7 @@ import * as Utils from '@/utils/utils';
 import { BluetoothRepository } from '../data/bluetooth.repository';
 import { MeasurementsRepository } from '../data/measurements.repository';
 import { measuringPrompts } from '../ui/measuring_prompts';
-import { CollectedReadings, type Readings } from './collected_readings';
+import { CollectedReadings } from './collected_readings';
 import { handleDeviceMeasurement } from './delivered_readings';
 import { DeviceReader } from './device_reader';
 import { DeviceRecognition } from './device_recognition';
@@ -148,11 +148,12 @@ export class AddMeasurementController extends BaseController {
 
   /** When that fails, the old ones stay. */
   async getMeasurementThresholds() {
-    const patientId = measuredPatientId('');
+    const { visit } = this;
     const { selectedPatient, credentials } = sessionManager;
     const username = (selectedPatient ?? credentials).username ?? '';
     const found = await this.measurementsRepository.getMeasurementThresholds(username);
-    if (!found || patientId !== measuredPatientId('')) return;
+    // The next visit may be for another patient.
+    if (!found || this.visit !== visit) return;
     this.thresholds = found;
     this.notifyListeners();
   }
@@ -161,28 +162,23 @@ export class AddMeasurementController extends BaseController {
 
   /** Sends what the comments page shows. Answers whether the server holds all of it; the rest stays listed. */
   async sendSelectedMeasurements(): Promise<boolean> {
-    const { readings, visit } = this;
+    const { readings, visit, taskDataTypeCode, taskMeasurementCallback } = this;
     const { measurementsToSend, patientId } = readings;
     if (measurementsToSend.length === 0 || readings.isSending) return false;
-    const completeTask = this.taskDoneBy(measurementsToSend);
     readings.setSending(true);
     const unsent = await sendReadings(measurementsToSend, patientId).catch((error) => {
       Utils.logFailure(error);
       return measurementsToSend;
     });
-    readings.remove(measurementsToSend.filter((reading) => !unsent.includes(reading)));
-    if (unsent.length === 0 && completeTask) {
-      completeTask();
-      if (completeTask === this.taskMeasurementCallback) this.forgetTask();
+    const held = measurementsToSend.filter((reading) => !unsent.includes(reading));
+    readings.remove(held);
+    // Even after the person has left, or when something else was refused, the task that they came for is done.
+    if (taskMeasurementCallback && held.some(({ dataType: [first] }) => first === taskDataTypeCode)) {
+      taskMeasurementCallback();
+      if (taskMeasurementCallback === this.taskMeasurementCallback) this.forgetTask();
     }
     if (this.visit === visit) await this.settle(unsent.length);
     return unsent.length === 0;
-  }
-
-  /** Even after the person has left, the task that they came for is done. */
-  private taskDoneBy(readings: Readings) {
-    const isMeant = readings.some(({ dataType: [first] }) => first === this.taskDataTypeCode);
-    return isMeant ? this.taskMeasurementCallback : null;
   }
 
   private async settle(unsentCount: number) {

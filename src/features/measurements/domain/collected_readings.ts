@@ -95,8 +95,9 @@ export class CollectedReadings extends ChangeNotifier {
     return this.measurementsToSend.filter(({ shouldAddComment }) => shouldAddComment).length;
   }
 
+  /** What is on its way takes no more notes. */
   get hasMeasurementToAddCommentSelected() {
-    return this.numMeasurementsSelectedToAddComment > 0;
+    return !this.isSending && this.numMeasurementsSelectedToAddComment > 0;
   }
 
   get firstMeasurementToAddComment(): MeasurementDataModel | undefined {

@@ -1,4 +1,5 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { DatabaseHelper } from '@/core/data/database_helper';
 import { getIt } from '@/core/injection/get_it';
 import { sessionManager } from '@/core/session/session_manager';
@@ -142,6 +143,18 @@ test('each device is read once in a visit, and one that fails is tried again', a
     'BSO',
     'BTV',
   ]);
+});
+
+test('a visit that began without a network knows the devices once there is one', async () => {
+  const controller = await signIn('anna');
+  connectivityManager.init();
+  phone.setNetwork('none');
+  await controller.startVisit();
+  monitor.measure();
+  await pass(15);
+  expect([controller.devices.userDevices, listed(controller)]).toEqual([[], []]);
+  phone.setNetwork('wifi');
+  await until(() => controller.readings.measurements.length === 2);
 });
 
 test('a device that falls silent is let go after six minutes, and others have their turn', async () => {

@@ -1,3 +1,4 @@
+import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { BaseController } from '@/core/domain/base_controller';
 import { getIt, register } from '@/core/injection/get_it';
 import { Listeners, MeasurementEvent } from '@/core/listeners/listeners';
@@ -82,6 +83,11 @@ export class AddMeasurementController extends BaseController {
     this.endWithThis(bluetooth.scanStateStream.listen(() => this.notifyListeners()));
     this.endWithThis(sessionManager.onLogOut(() => this.forgetUser()));
     this.endWithThis(
+      connectivityManager.connectivityChangedStream.listen((isConnected) => {
+        if (isConnected && this.visit) this.loadFromServer();
+      }),
+    );
+    this.endWithThis(
       sessionManager.profileSwitched.listen(() => void this.getMeasurementDevices().catch(Utils.logFailure)),
     );
   }
@@ -96,16 +102,22 @@ export class AddMeasurementController extends BaseController {
     const visit = {};
     this.visit = visit;
     this.autoSend = autoSend;
+    this.manualEntry.forgetNight();
     await this.retrievePassiveMode();
     if (this.visit !== visit) return;
-    this.getMeasurementDevices().catch(Utils.logFailure);
-    if (sessionManager.selectedPatient || sessionManager.hasProfile(['USR', 'INS'])) {
-      this.getMeasurementThresholds().catch(Utils.logFailure);
-    }
+    this.loadFromServer();
     // In passive mode the devices are the background service's, which sends what they measure.
     const isWithDevices = !this.passiveMode || autoSend;
     await this.readings.open({ typedOnly: !isWithDevices }).catch(Utils.logFailure);
     if (isWithDevices && this.visit === visit) this.scanner.startSearch();
+  }
+
+  /** Without a network a visit begins with what is known; the rest comes when the network is back. */
+  private loadFromServer() {
+    this.getMeasurementDevices().catch(Utils.logFailure);
+    if (sessionManager.selectedPatient || sessionManager.hasProfile(['USR', 'INS'])) {
+      this.getMeasurementThresholds().catch(Utils.logFailure);
+    }
   }
 
   endVisit() {

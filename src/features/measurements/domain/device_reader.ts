@@ -149,6 +149,7 @@ export class DeviceReader extends ChangeNotifier {
     let elapsedMs: number | undefined;
     void Utils.log(`Started connection to ${remoteId}, index: ${this.currentDeviceIndex}`);
     this._setDataReadProgress();
+    this.setShouldShowMiBandAuthMessage(false);
     this.subscriptions = [
       this.bluetooth.connectionState(remoteId).listen((state) => this.onLinkChange(driver, state)),
       driver.messageStream.listen((message) => this.handleDeviceMessage(message)),

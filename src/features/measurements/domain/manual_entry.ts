@@ -66,6 +66,12 @@ export class ManualEntry extends ChangeNotifier {
     this.change({ sleepEndTime: time, manualMeasurementDate: time });
   }
 
+  /** One that was typed days ago would lend its date to the next. */
+  forgetNight() {
+    const now = new Date();
+    this.change({ sleepStartTime: now, sleepEndTime: now });
+  }
+
   /** In milliseconds. */
   get sleepTimeDuration() {
     return Math.max(0, this.sleepEndTime.getTime() - this.sleepStartTime.getTime());

@@ -207,7 +207,7 @@ test('who signs out to sign in anew loses nothing that waits', async () => {
   const [morning] = await tasksOf('anna', medicine);
   phone.setNetwork('none');
   await completeOffline(morning, 'anna', 'taken');
-  await sessionManager.logOut({ keepsUnsent: true });
+  await sessionManager.logOut();
   phone.setNetwork('wifi');
   await signIn('anna');
   await expect.poll(received).toEqual(['taken']);
@@ -223,7 +223,7 @@ test('before a logout the person learns what could not be sent, and gives it up 
   server.faults.add({ path: donePath, delayMs: 300, status: 503 });
   expect(await offlineManager.sendBeforeLogout(50)).toBe(1);
   await expect.poll(() => server.received.filter(({ path }) => path === donePath)).toHaveLength(2);
-  await sessionManager.logOut();
+  await sessionManager.logOut({ losesUnsent: true });
 
   server.faults.clear();
   await signIn('anna');

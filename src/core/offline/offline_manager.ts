@@ -19,8 +19,8 @@ export class OfflineManager {
     sessionManager.sessionStateStream.listen((state) => {
       if (state === SessionState.loggedIn) void this._syncOfflineData();
     });
-    sessionManager.onLogOut(({ keepsUnsent }) =>
-      keepsUnsent ? undefined : getIt(OfflineRepository).clear(),
+    sessionManager.onLogOut(({ losesUnsent }) =>
+      losesUnsent ? getIt(OfflineRepository).clear() : undefined,
     );
   }
 

@@ -21,8 +21,8 @@ export enum SessionState {
 interface Logout {
   /** The server has ended the session, and takes no leave. */
   isForced: boolean;
-  /** What waits to be sent is kept for the same person's next sign-in. */
-  keepsUnsent: boolean;
+  /** The person has given up what waits to be sent. Otherwise it is kept for their next sign-in. */
+  losesUnsent: boolean;
 }
 type LogoutStep = (logout: Logout) => unknown;
 
@@ -155,8 +155,8 @@ export class SessionManager {
   }
 
   /** The one clean-up for every logout. Several calls at once are one logout. */
-  logOut({ isForced = false, keepsUnsent = false } = {}): Promise<void> {
-    this.pendingLogout ??= this.end({ isForced, keepsUnsent: keepsUnsent || isForced }).finally(() => {
+  logOut({ isForced = false, losesUnsent = false } = {}): Promise<void> {
+    this.pendingLogout ??= this.end({ isForced, losesUnsent }).finally(() => {
       this.pendingLogout = undefined;
     });
     return this.pendingLogout;

@@ -39,7 +39,7 @@ export function ConfirmationFrame(props: ConfirmationFrameProps) {
     // Nothing that is still being judged, or entered from now on, may open the session.
     onLeave();
     setSigningOut(true);
-    await sessionManager.logOut({ keepsUnsent: true });
+    await sessionManager.logOut();
     // Where the session was open already, its end has led to the login.
     if (!route.isClosing) rootNavigator.pushNamedAndRemoveAll('/login_screen');
   }

@@ -11,7 +11,7 @@ const sendingLimitMs = 5000;
  */
 export async function logOut(confirmLoss: () => Promise<boolean>) {
   if ((await hasUnsent()) && !(await confirmLoss())) return;
-  await sessionManager.logOut();
+  await sessionManager.logOut({ losesUnsent: true });
 }
 
 /** What can't be read can't be promised to be safe either. */

@@ -39,7 +39,7 @@ test('whoever signs in is reached by calls and messages, and the typed password 
   expect(sessionManager).toMatchObject({ isLoggedIn: true, userProfile: { name: 'Anna Lindqvist' } });
   expect(sessionManager.credentials).toMatchObject({ username: 'anna', profile: 'USR', idInstitution: 12 });
   await expect
-    .poll(() => demo.frames.at(-1))
+    .poll(() => demo.frames.at(-1), { timeout: 10_000 }) // what calls need is only now loaded
     .toMatchObject({ user: 'anna', frame: { action: 'authentication' } });
   await expect.poll(() => demo.received.some(({ path }) => path.endsWith('/Firebase/Register'))).toBe(true);
   expect(controller.takePassword()).toBe('sunflower');
@@ -88,6 +88,13 @@ test('the answer to the captcha travels with the next attempt, and a wrong one i
   expect(await controller.handleSignIn()).toBe(true);
 });
 
+test('what one server has said or asked counts no more once another is chosen', async () => {
+  await signIn('henk');
+  expect(controller.isCaptchaDue).toBe(true);
+  controller.setSelectedInstitution({ ...controller.selectedInstance!, name: 'Another' });
+  expect(controller).toMatchObject({ viewState: ViewState.idle, isCaptchaDue: false, username: 'henk' });
+});
+
 test('the first supported profile code counts when the server names none', async () => {
   await signIn('sofia');
   expect(sessionManager.credentials).toMatchObject({ profile: 'FCT', idInstitution: 12 });
@@ -106,7 +113,14 @@ test('nothing of the person before is left for somebody else', async () => {
   await sessionManager.setFirstTimeLogin();
   await sessionManager.setPinEnabled(true);
   await restart();
+  const leaves: unknown[] = [];
+  const stop = sessionManager.onLogOut(({ isForced }) => {
+    leaves.push([sessionManager.credentials.username, isForced]);
+  });
   await signIn('marco');
+  stop();
+  // The server is told, so that her messages no longer reach this phone.
+  expect(leaves).toEqual([['anna', false]]);
   expect(sessionManager).toMatchObject({ firstTimeLogin: true, pinEnabled: false });
   expect(sessionManager.credentials).toMatchObject({ username: 'marco', profile: 'FCT' });
 });

@@ -5,9 +5,9 @@ import { sessionManager } from '@/core/session/session_manager';
 import { FastLoginMethodModel } from '@/features/fast_login/data/fast_login_method.model';
 import { TermsOfUseScreenController } from '@/features/terms_of_use/domain/terms_of_use_screen.controller';
 import { platform } from '@/platform/platform';
+import * as Utils from '@/utils/utils';
 import { askForConsentLater } from './later_consent';
-import { LoginController } from './login.controller';
-import { atMost, patienceMs } from './patience';
+import { LoginController, patienceMs } from './login.controller';
 import { updateOffer } from './update_check';
 
 /** A text that holds how many more times the recommended update may be offered. */
@@ -47,7 +47,7 @@ export class StartGateController extends BaseController {
     // Whoever was interrupted in their first sign-in goes on with it.
     if (sessionManager.firstTimeLogin) return '/terms_of_use_gate';
     const terms = getIt(TermsOfUseScreenController);
-    await atMost(patienceMs, terms.getTermsOfUseData(), undefined);
+    await Utils.atMost(patienceMs, terms.getTermsOfUseData(), undefined);
     if (!terms.termsOfUse) askForConsentLater();
     return terms.termsOfUse?.accepted === false ? '/terms_of_use_screen' : '/home_screen';
   }

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { ConfigHolder } from '@/core/configuration/config_holder';
-import { useController } from '@/core/domain/use_controller';
+import { useController, useLocalizations } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { sessionManager } from '@/core/session/session_manager';
@@ -10,6 +10,7 @@ import { EnvironmentDialog } from './environment_dialog';
 
 /** The name of the chosen server instance; a tap lets the person choose another. */
 export function ServerConfigInstancesSelector() {
+  const texts = useLocalizations();
   const controller = useController(getIt(LoginController));
 
   useEffect(() => {
@@ -20,9 +21,9 @@ export function ServerConfigInstancesSelector() {
     <button
       type="button"
       className="min-h-48 px-16 font-semibold text-14 text-readable-blue"
-      onClick={() => chooseInstance(controller)}
+      onClick={() => void chooseInstance(controller).catch(Utils.logFailure)}
     >
-      {controller.selectedInstance?.name}
+      {controller.selectedInstance?.name ?? texts.text('environmentDialog.instance')}
     </button>
   );
 }

@@ -64,6 +64,22 @@ test('a forced password change goes on after a restart, and no password stays on
   expect(kept).not.toMatch(/sunflower|Daffodil/);
 });
 
+test('whoever does not accept the terms, or does not know the old password, can leave', async () => {
+  await phone.signIn('clara');
+  await button('I accept').waitFor();
+  await button('Sign out').click();
+  await phone.button('Sign in').waitFor();
+
+  await phone.signIn('rui');
+  await button('I accept').click();
+  await field('New password').waitFor();
+  await phone.restart();
+  await field('Current password').waitFor();
+  await button('Sign out').click();
+  await phone.button('Sign in').waitFor();
+  expect(application.platform.data.account('clara')?.termsAccepted).toBe(false);
+});
+
 test('whoever has forgotten their password gets a new one by text message', async () => {
   const { data } = application.platform;
   await button('Forgot your password?').click();

@@ -3,11 +3,13 @@ import { ViewState } from '@/core/domain/base_controller';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { useBackGuard, useRoute, useRouteController } from '@/core/navigation/route_context';
+import { sessionManager } from '@/core/session/session_manager';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { AppImage } from '@/core/ui/app_image';
 import { CloseButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { MessageType } from '@/core/ui/message_type';
 import { PasswordInputWidget } from '@/core/ui/password_input.widget';
+import { SignOutButton } from '@/features/login/ui/sign_out_button';
 import * as Utils from '@/utils/utils';
 import { ChangePasswordController } from '../domain/change_password.controller';
 import { PasswordRequirementsDialog } from './password_requirements.dialog';
@@ -24,12 +26,13 @@ export function ChangePasswordScreen() {
 
   async function save() {
     const answer = await controller.changePassword();
+    if (!sessionManager.isLoggedIn) return;
     if (answer?.success) {
-      if (firstTimeLogin) void rootNavigator.replaceNamed('/login_method_screen');
+      if (firstTimeLogin) rootNavigator.replaceNamed('/login_method_screen').catch(Utils.logFailure);
       else route.close();
       await Utils.showMessageDialog(texts.text('changePasswordScreen.success'), MessageType.success);
     } else {
-      const reason = answer?.message ?? texts.text('changePasswordScreen.error');
+      const reason = answer?.message || texts.text('changePasswordScreen.error');
       await Utils.showMessageDialog(reason, MessageType.error);
     }
   }
@@ -90,13 +93,14 @@ export function ChangePasswordScreen() {
         {controller.passwordsDoNotMatch && (
           <FieldError>{texts.text('changePasswordScreen.mustMatch')}</FieldError>
         )}
-        <div className="pt-24">
+        <div className="flex flex-col gap-16 pt-24">
           <AppButtonWidget
             text={texts.text('changePasswordScreen.keep')}
             enabled={controller.canChangePassword}
             isLoading={controller.viewState === ViewState.busy}
             onTap={save}
           />
+          {firstTimeLogin && <SignOutButton />}
         </div>
       </form>
     </main>

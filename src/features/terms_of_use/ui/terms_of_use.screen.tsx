@@ -7,6 +7,7 @@ import { CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { MessageType } from '@/core/ui/message_type';
 import { ServerHtml } from '@/core/ui/server_html';
+import { SignOutButton } from '@/features/login/ui/sign_out_button';
 import * as Utils from '@/utils/utils';
 import { TermsOfUseScreenController } from '../domain/terms_of_use_screen.controller';
 import { goOn, type NextRoute } from './go_on';
@@ -55,12 +56,13 @@ function Terms({ controller, nextRoute }: TermsProps) {
   return (
     <>
       <ServerHtml html={controller.formatTermsOfUseData} />
-      <div className="pt-24">
+      <div className="flex flex-col gap-16 pt-24">
         <AppButtonWidget
           text={texts.text('termsOfUseScreen.accept')}
           isLoading={controller.viewState === ViewState.busy}
           onTap={accept}
         />
+        <SignOutButton />
       </div>
     </>
   );

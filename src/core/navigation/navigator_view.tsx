@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useRef } from 'react';
-import { useController, useLocalizations } from '../domain/use_controller';
-import { AppButtonWidget } from '../ui/app_button.widget';
+import { useController } from '../domain/use_controller';
+import { LoadingFailure } from '../ui/loading_failure';
 import { LoadingIndicator } from '../ui/loading_indicator';
 import { DrawingGuard } from './drawing_guard';
 import { rootNavigator } from './navigator';
@@ -146,21 +146,11 @@ function Barrier({ entry }: { entry: RouteEntry }) {
 export function PageView({ entry }: { entry: RouteEntry }) {
   if (entry.page) {
     return (
-      <DrawingGuard otherwise={(retry) => <LoadingFailure retry={retry} />}>
+      <DrawingGuard otherwise={(retry) => <LoadingFailure onRetry={retry} />}>
         <entry.page.Screen />
       </DrawingGuard>
     );
   }
-  if (entry.failure) return <LoadingFailure retry={entry.failure.retry} />;
+  if (entry.failure) return <LoadingFailure onRetry={entry.failure.retry} />;
   return <LoadingIndicator className="animate-[fade-in_200ms_300ms_both]" />;
-}
-
-function LoadingFailure({ retry }: { retry: () => void }) {
-  const texts = useLocalizations();
-  return (
-    <div className="grid h-full content-center gap-20 px-20 text-center">
-      <p>{texts.text('homeScreen.genericErrorMsg')}</p>
-      <AppButtonWidget text={texts.text('homeScreen.retry')} onTap={retry} />
-    </div>
-  );
 }

@@ -2,7 +2,7 @@ import { useLocalizations } from '../domain/use_controller';
 import { AppButtonWidget } from './app_button.widget';
 import { LoadingLocalizedErrorMessage } from './loading_error_message';
 
-/** Fills a tab whose content could not be loaded, and offers to try again. */
+/** Stands in place of a screen or a tab that could not be loaded, and offers to try again. */
 export function LoadingFailure({ onRetry }: { onRetry: () => void }) {
   const texts = useLocalizations();
   return (

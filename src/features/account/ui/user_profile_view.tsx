@@ -1,7 +1,6 @@
 import { ViewState } from '@/core/domain/base_controller';
-import { useController, useLocalizations } from '@/core/domain/use_controller';
-import { AppButtonWidget } from '@/core/ui/app_button.widget';
-import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
+import { useController } from '@/core/domain/use_controller';
+import { LoadingFailure } from '@/core/ui/loading_failure';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import * as Utils from '@/utils/utils';
 import type { UserProfileScreenController } from '../domain/user_profile.controller';
@@ -21,15 +20,6 @@ export function UserProfileView({ controller }: { controller: UserProfileScreenC
   );
 }
 
-function UserProfileErrorWidget({ controller }: { controller: UserProfileScreenController }) {
-  const texts = useLocalizations();
-  return (
-    <div className="grid grow content-center gap-20 px-20">
-      <LoadingLocalizedErrorMessage />
-      <AppButtonWidget
-        text={texts.text('homeScreen.retry')}
-        onTap={() => void controller.load().catch(Utils.logFailure)}
-      />
-    </div>
-  );
-}
+const UserProfileErrorWidget = ({ controller }: { controller: UserProfileScreenController }) => (
+  <LoadingFailure onRetry={() => void controller.load().catch(Utils.logFailure)} />
+);

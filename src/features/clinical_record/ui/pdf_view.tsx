@@ -1,6 +1,7 @@
-import { GlobalWorkerOptions, getDocument, type PDFDocumentProxy } from 'pdfjs-dist';
+import { GlobalWorkerOptions, getDocument, type PDFDocumentProxy, type RenderTask } from 'pdfjs-dist';
 import workerUrl from 'pdfjs-dist/build/pdf.worker.min.mjs?url';
 import { useEffect, useRef, useState } from 'react';
+import { Virtualizer } from 'virtua';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 
@@ -17,6 +18,7 @@ interface PdfViewProps {
 /** The pages of a PDF, one below the other. */
 export default function PdfView({ content, onError }: PdfViewProps) {
   const [file, setFile] = useState<PDFDocumentProxy>();
+  const scroller = useRef<HTMLDivElement>(null);
   const reportError = useRef(onError);
   reportError.current = onError;
 
@@ -36,16 +38,19 @@ export default function PdfView({ content, onError }: PdfViewProps) {
 
   if (!file) return <LoadingIndicator />;
   return (
-    <div className="flex h-full flex-col gap-8 overflow-y-auto bg-dark-blue/15 pt-8">
-      {Array.from({ length: file.numPages }, (_, index) => (
-        <PdfPage
-          // biome-ignore lint/suspicious/noArrayIndexKey: pages are known by their number.
-          key={index}
-          file={file}
-          number={index + 1}
-          onError={(error) => reportError.current(error)}
-        />
-      ))}
+    <div ref={scroller} className="h-full overflow-y-auto bg-dark-blue/15">
+      {/* Drawn pages take much memory: only those that are seen are there. */}
+      <Virtualizer scrollRef={scroller}>
+        {Array.from({ length: file.numPages }, (_, index) => (
+          <PdfPage
+            // biome-ignore lint/suspicious/noArrayIndexKey: pages are known by their number.
+            key={index}
+            file={file}
+            number={index + 1}
+            onError={(error) => reportError.current(error)}
+          />
+        ))}
+      </Virtualizer>
     </div>
   );
 }
@@ -60,11 +65,13 @@ function PdfPage({ file, number, onError }: PdfPageProps) {
   const texts = useLocalizations();
   const canvas = useRef<HTMLCanvasElement>(null);
   const [text, setText] = useState('');
+  const [isDrawn, setIsDrawn] = useState(false);
   const reportError = useRef(onError);
   reportError.current = onError;
 
   useEffect(() => {
     let isShown = true;
+    let drawing: RenderTask | undefined;
     const draw = async () => {
       const page = await file.getPage(number);
       const { items } = await page.getTextContent();
@@ -72,21 +79,27 @@ function PdfPage({ file, number, onError }: PdfPageProps) {
       setText(items.map((item) => ('str' in item ? item.str : '')).join(' '));
       const width = canvas.current.clientWidth * devicePixelRatio * sharpness;
       const viewport = page.getViewport({ scale: width / page.getViewport({ scale: 1 }).width });
+      setIsDrawn(true);
       Object.assign(canvas.current, { width: viewport.width, height: viewport.height });
-      await page.render({ canvas: canvas.current, viewport }).promise;
+      drawing = page.render({ canvas: canvas.current, viewport });
+      await drawing.promise;
     };
     draw().catch((error: unknown) => isShown && reportError.current(error));
     return () => {
       isShown = false;
+      drawing?.cancel();
     };
   }, [file, number]);
 
   return (
-    <canvas
-      ref={canvas}
-      className="w-full shrink-0 bg-white"
-      role="img"
-      aria-label={`${texts.text('filesScreen.page')} ${number}: ${text}`}
-    />
+    <div className="pb-8">
+      <canvas
+        ref={canvas}
+        // As high as a usual page until its own height is known.
+        className={`w-full bg-white ${isDrawn ? '' : 'aspect-[210/297]'}`}
+        role="img"
+        aria-label={`${texts.text('filesScreen.page')} ${number}: ${text}`}
+      />
+    </div>
   );
 }

@@ -75,6 +75,27 @@ test('what the monitor has measured is noted on, and sent', async () => {
   expect(application.platform.refusals).toEqual([]);
 });
 
+test('what a device delivers while a note is written is not left behind', async () => {
+  await openScreen();
+  await choose('Weight');
+  await phone.button('Keep').click();
+  await text('68.4').waitFor();
+  await phone.button('Next').click();
+  const thermometer = await phone.device.evaluateHandle(
+    () => window.desk!.devices.find('02:00:00:00:00:20')!,
+  );
+  await thermometer.evaluate((device) => device.measure({ temperature: 38.5 }));
+  await expect.poll(() => thermometer.evaluate(({ isOn }) => isOn), { timeout: 30_000 }).toBe(false);
+
+  await phone.button('Send').click();
+  await text('The measurement was sent.').waitFor();
+  await text('38.50').waitFor();
+  await phone.button('Next').click();
+  await phone.button('Send').click();
+  await phone.top.getByTestId('home').waitFor();
+  expect(arrived(2).map(({ values }) => values)).toEqual([['68.4'], ['38.50']]);
+});
+
 test('a measurement is typed in four taps', async () => {
   await openScreen();
   await choose('Weight');

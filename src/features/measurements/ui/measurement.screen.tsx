@@ -125,14 +125,15 @@ function useSending() {
   const texts = useLocalizations();
   const route = useRoute();
   return async () => {
-    const success = controller.readings.numOfMeasurementsToSend > 1 ? 'successPluralMsg' : 'successMsg';
+    const success = controller.readings.measurementsToSend.length > 1 ? 'successPluralMsg' : 'successMsg';
     const isSent = await controller.sendSelectedMeasurements();
     refreshOtherScreens();
     await Utils.showMessageDialog(
       texts.text(`measurementScreen.${isSent ? success : 'errorMsg'}`),
       isSent ? MessageType.success : MessageType.error,
     );
-    if (isSent) route.close();
+    // A device may have delivered more meanwhile: that waits here to be sent too.
+    if (isSent && !controller.readings.asValueToDisplay) route.close();
   };
 }
 

@@ -36,7 +36,7 @@ test('a PIN set at the first sign-in opens the application from then on, with an
 
   await phone.restart();
   await phone.typePin('2581');
-  await phone.screen.getByText("The PINs don't match.").waitFor();
+  await phone.screen.getByText("That's not the same PIN.").waitFor();
   await phone.pressBack();
   expect(isReached()).toBe(0);
   await phone.typePin('2580');
@@ -64,7 +64,7 @@ test('a pattern drawn with a finger opens the application', async () => {
 
   await phone.restart();
   await draw('Dot 9', 'Dot 1');
-  await phone.screen.getByText("The patterns don't match.").waitFor();
+  await phone.screen.getByText("That's not the same pattern.").waitFor();
   await draw('Dot 1', 'Dot 9');
   await home().waitFor();
 });

@@ -36,7 +36,7 @@ test('a pattern can be put together by the keyboard', async () => {
   await press('Dot 3', 'Dot 7', 'Done');
   await expect.element(heading('Confirm your pattern')).toBeVisible();
   await press('Dot 3', 'Dot 8', 'Done');
-  await expect.element(page.getByRole('alert')).toHaveTextContent("The patterns don't match.");
+  await expect.element(page.getByRole('alert')).toHaveTextContent("That's not the same pattern.");
 });
 
 test('a finger that slips off a key has typed all the same, and the keyboard types too', async () => {

@@ -8,6 +8,7 @@ import {
 import { DrawerMenuOption } from '@/core/ui/drawer_menu_option';
 import { KelvoraLogo } from '@/core/ui/kelvora_logo';
 import { LoadingErrorMessage, LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
+import { LoadingFailure } from '@/core/ui/loading_failure';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { NewContentIndicator } from '@/core/ui/new_content_indicator';
 import { PoweredByText } from '@/core/ui/powered_by_text';
@@ -94,6 +95,7 @@ export default {
     ),
     Loading: <LoadingIndicator />,
     'Could not be loaded': <LoadingLocalizedErrorMessage topPadding={10} />,
+    'Could not be loaded, with another try': <LoadingFailure onRetry={() => {}} />,
     'Could not be loaded, own message, without margins': (
       <LoadingErrorMessage
         message="The videos can't be loaded at the moment. Please try again later."

@@ -4,6 +4,7 @@ import { CustomSearchBar } from '@/core/ui/custom_searchbar';
 import { FieldPickerWidget } from '@/core/ui/field_picker.widget';
 import { InputWidget } from '@/core/ui/input.widget';
 import { InputTriggerWidget } from '@/core/ui/input_trigger.widget';
+import { PasswordInputWidget } from '@/core/ui/password_input.widget';
 import type { Group } from '../group';
 import { Kept } from '../kept';
 
@@ -18,6 +19,22 @@ async function findSubstances(text: string) {
 }
 
 const input = { hint: 'Name of the disease', textInputAction: 'done', lines: 1 } as const;
+const password = (isInvalid: boolean) => (
+  <Kept start={false}>
+    {(isVisible, setVisible) => (
+      <PasswordInputWidget
+        hint="Password"
+        value="sunflower"
+        onChanged={onTap}
+        isVisible={isVisible}
+        onToggleVisible={() => setVisible(!isVisible)}
+        isInvalid={isInvalid}
+        textInputAction="done"
+        autoComplete="current-password"
+      />
+    )}
+  </Kept>
+);
 const trigger = { iconAsset: 'assets/images/calendar.svg', label: 'Repeat', onTap } as const;
 
 export default {
@@ -67,6 +84,8 @@ export default {
         )}
       </Kept>
     ),
+    Password: password(false),
+    'Password, refused': password(true),
     'Chosen value': <InputTriggerWidget {...trigger} value="Every day" hasValue hasError={false} />,
     'Chosen value, missing': <InputTriggerWidget {...trigger} value="Choose" hasValue={false} hasError />,
     'Date field': <FieldPickerWidget label="Starts" value="7 of March" isEmpty={false} onTap={onTap} />,

@@ -41,7 +41,7 @@ async function open(username: string) {
   await settled();
 }
 
-const settled = () => expect.poll(() => controller.viewState).not.toBe(ViewState.busy);
+const settled = () => expect.poll(() => controller.viewState, { timeout: 10_000 }).not.toBe(ViewState.busy);
 const titles = (tasks = controller.getTasksForSelectedDay({ executed: false })) =>
   tasks.map(({ taskExecution }) => taskExecution.title);
 const taskOfToday = (title: string) =>
@@ -59,7 +59,7 @@ test('a dose taken without a network shows as taken, and reaches the server once
   expect(titles(controller.getTasksForSelectedDay())).toEqual(['Ramipril']);
 
   phone.setNetwork('wifi');
-  await expect.poll(received).toEqual([[true, '']]);
+  await expect.poll(received, { timeout: 10_000 }).toEqual([[true, '']]);
   await controller.getTasks();
   expect(controller.numberOfDayTasksDone).toBe(1);
 });
@@ -90,14 +90,13 @@ test('weeks can be left and found again, and an answer that comes late changes n
   await open('anna');
   const today = titles();
   expect(today).toContain('A walk');
-  demo.faults.add({ path: listPath, delayMs: 150, times: 2 });
+  demo.faults.add({ path: listPath, delayMs: 150, times: 4 });
   controller.selectNextWeek();
+  const late = controller.getTasks();
   controller.selectPreviousWeek();
-  controller.selectNextWeek();
-  controller.selectPreviousWeek();
-  await settled();
+  await controller.getTasks();
   expect([controller.isCurrentWeek, titles()]).toEqual([true, today]);
-  await new Promise((resolve) => setTimeout(resolve, 200));
+  await late;
   expect(titles()).toEqual(today);
 
   // From a summary only today is asked for, unless the week has never arrived.

@@ -88,6 +88,7 @@ export function seededDevices(users: string[], everyone: string[]): Device[] {
       'BLP',
       'TMP',
     ]),
+    bluetooth(21, '02000000800B', 'GIMA_PC80B_BLE', 'PC80B-BLE', 'ECG recorder PC-80B', ['ECG']),
     ...typedGroups.map((code, index) =>
       device(101 + index, [code], {
         mac: groups[code]!.typedAs!,

@@ -14,6 +14,7 @@ import {
 } from './fora_monitors.model';
 import { ForaW310v4Model, ForaW550Model } from './fora_scales.model';
 import type { GenericDeviceModel } from './generic_device.model';
+import { GimaPC80BModel } from './gima_pc80b.model';
 import { BerrymedBM1000CModel, LepuPC60FWModel, Nonin3230Model } from './oximeters.model';
 import {
   AlphagomedU807Model,
@@ -46,6 +47,7 @@ const drivers: Partial<Record<BluetoothDeviceTypeEnum, Driver>> = {
   [BluetoothDeviceTypeEnum.berrymedPM6100]: BerrymedPM6100Model,
   [BluetoothDeviceTypeEnum.lepuPC60FW]: LepuPC60FWModel,
   [BluetoothDeviceTypeEnum.xiaomiMIBCS2]: XiaomiMIBCS2Model,
+  [BluetoothDeviceTypeEnum.gimaPC80B]: GimaPC80BModel,
   [BluetoothDeviceTypeEnum.alphamedUFR102]: AlphamedUFR102Model,
   [BluetoothDeviceTypeEnum.alphagomedU807]: AlphagomedU807Model,
   [BluetoothDeviceTypeEnum.biolandG427B]: BiolandG427BModel,

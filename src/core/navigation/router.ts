@@ -9,6 +9,7 @@ import type { SurveyModel } from '@/features/surveys/data/survey.model';
 import type { NextRoute } from '@/features/terms_of_use/ui/go_on';
 import type { Attachment } from '@/models/attachment.model';
 import type { ContactModel } from '@/models/contact.model';
+import type { EcgWaveModel } from '@/models/ecg_wave.model';
 import type { MeasurementModel } from '@/models/measurement.model';
 import type { ReminderModel } from '@/models/reminder.model';
 import type { TaskModel } from '@/models/task.model';
@@ -165,6 +166,17 @@ export const routes = {
       [{ MeasurementDetailsScreen }, { MeasurementDetailsController }],
       args: { lastMeasurementKey: MeasurementModel },
     ) => page(MeasurementDetailsScreen, new MeasurementDetailsController(args.lastMeasurementKey)),
+  ),
+  '/gima_pdf_screen': route(
+    () =>
+      Promise.all([
+        import('@/features/measurements/ui/ecg/gima_pdf.screen'),
+        import('@/features/measurements/domain/ecg/gima_pdf.controller'),
+      ]),
+    (
+      [{ GimaPdfScreen }, { GimaPdfController }],
+      args: { ecgWavesKey: readonly EcgWaveModel[]; patientIdKey: number },
+    ) => page(GimaPdfScreen, new GimaPdfController(args.ecgWavesKey, args.patientIdKey)),
   ),
   '/full_history_screen': route(
     () =>

@@ -14,6 +14,7 @@ import { MeasurementController } from '../domain/measurement.controller';
 import { openAddMeasurementCommentDialog } from './add_measurement_comment.dialog';
 import { AddMeasurementCommentPage } from './add_measurement_comment_page';
 import { AddMeasurementPage } from './add_measurement_page';
+import { openEcgRecordings } from './ecg/open_ecg_recordings';
 import { useAddMeasurement } from './use_add_measurement';
 
 /** Reads devices for as long as the screen is open, and keeps it lit: measuring takes minutes without a touch. */
@@ -31,9 +32,11 @@ export function startMeasuring() {
     scanner.isLocationServiceEnabled().catch(Utils.logFailure);
     scanner.onAdapterChange();
   });
+  const stopWaitingForEcgs = openEcgRecordings(controller);
   return () => {
     void Utils.log('Disposing measurements screen');
     stopFollowing();
+    stopWaitingForEcgs();
     controller.endVisit();
     keptOn.then((letSleep) => letSleep()).catch(Utils.logFailure);
   };

@@ -34,6 +34,7 @@ export function MeasurementDetailsScreen() {
   const fill = {
     backgroundColor: Utils.getEquivalentColorWithoutOpacity(Utils.getColor60ByState(state)).css,
   };
+  const rows = historyRows(controller);
   const buttonColors = ['bg-white/30', 'text-alt-black'];
   return (
     <div className="flex h-full flex-col">
@@ -52,12 +53,13 @@ export function MeasurementDetailsScreen() {
         />
       </div>
       <div ref={scroller} className="min-h-0 grow overflow-y-auto overscroll-contain">
-        <Virtualizer scrollRef={scroller} keepMounted={[0]}>
+        {/* The button at the end can be reached by key from anywhere. */}
+        <Virtualizer scrollRef={scroller} keepMounted={[0, rows.length]}>
           <div key="period" style={fill}>
             <DetailsHeader controller={controller} />
             <PeriodPanel controller={controller} />
           </div>
-          {historyRows(controller)}
+          {rows}
         </Virtualizer>
       </div>
     </div>
@@ -107,9 +109,9 @@ function PeriodContent({ controller }: ControllerProps): ReactNode {
 }
 
 /** What was measured in the period, and the way to everything else. */
-function historyRows(controller: MeasurementDetailsController): ReactNode {
+function historyRows(controller: MeasurementDetailsController): ReactNode[] {
   const { lastMeasurement, thresholds, shownValue, viewState, displayMode } = controller;
-  if (viewState !== ViewState.idle || displayMode === DisplayMode.statistic) return null;
+  if (viewState !== ViewState.idle || displayMode === DisplayMode.statistic) return [];
   return [
     <div key="separator" className="mb-12 h-6 bg-main-blue/10" />,
     ...measurementRows(controller.measurementsHistory, (measurement) => (

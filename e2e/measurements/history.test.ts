@@ -1,0 +1,58 @@
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { Application, type Phone } from '../application.ts';
+
+const ecgRecorder = '02:00:00:00:80:0B';
+
+let application: Application;
+let phone: Phone;
+beforeAll(async () => {
+  application = await Application.start();
+});
+afterAll(() => application?.stop());
+beforeEach(() => application.platform.reset());
+afterEach(() => phone?.close());
+
+const cards = () => phone.top.getByRole('article');
+const card = (name: string) => phone.top.getByRole('button', { name });
+
+test('from a card to everything of its kind, and of all kinds', async () => {
+  phone = await application.openPhone({ as: 'anna' });
+  await phone.top.getByRole('tab', { name: 'Health' }).click();
+  await card('Blood Pressure').click();
+  await expect.poll(() => cards().count()).toBeGreaterThan(1);
+
+  // What a finger does on the chart, the keys do too.
+  const chart = phone.top.getByRole('slider', { name: 'Blood Pressure' });
+  await chart.press('Home');
+  await expect.poll(() => cards().count()).toBe(1);
+  expect(await chart.getAttribute('aria-valuetext')).toMatch(/: \d+\.0 mmHg, \d+\.0 mmHg$/);
+
+  await phone.button('In numbers').click();
+  await phone.top.getByText('Measurements a day').waitFor();
+  await phone.top.getByText('1.00').waitFor();
+  await phone.button('In numbers').click();
+  await phone.button('History').click();
+  await phone.button('Kind (1)').click();
+  await phone.top.getByLabel('Blood pressure').uncheck();
+  await phone.button('Select').click();
+  await phone.button('Kind').waitFor();
+  await cards().filter({ hasText: 'Steps' }).first().waitFor();
+});
+
+test('an ECG is sent to the record as a report', { timeout: 120_000 }, async () => {
+  phone = await application.openPhone({ as: 'anna' });
+  await phone.button('Add something').click();
+  await phone.button('Take a measurement').click();
+  await phone.device.evaluate((_, id) => window.desk.devices.find(id)!.measure({ seconds: 5 }), ecgRecorder);
+  const page = phone.top.getByRole('img', { name: /10 mm\/sec/ });
+  await page.waitFor({ timeout: 60_000 });
+
+  application.platform.faults.add({ path: '*/Note', status: 500, times: 1 });
+  await phone.button('Send').click();
+  await phone.top.getByText('The report could not be sent.').waitFor();
+  // The message leaves by itself.
+  await phone.button('Send').click({ timeout: 10_000 });
+  await phone.top.getByRole('heading', { name: 'ECG report' }).waitFor({ state: 'detached' });
+  const report = application.platform.data.clinicalRecord.notes.findLast(({ username }) => username === 'anna')!;
+  expect([report.category, report.files.map(({ name }) => name)]).toEqual(['REPORT', ['ecg.pdf']]);
+});

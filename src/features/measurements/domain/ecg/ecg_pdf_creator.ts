@@ -1,0 +1,125 @@
+import type { EcgPoint, EcgWaveModel } from '@/models/ecg_wave.model';
+import { type Ink, PdfDocument, type PdfPage } from './pdf_document';
+
+const millimetre = 72 / 25.4;
+/** ECGs are read at these scales, which stand on each page. */
+const mmPerSecond = 10;
+const mmPerMv = 25;
+const second = mmPerSecond * millimetre;
+const millivolt = mmPerMv * millimetre;
+
+const pageWidth = 297 * millimetre;
+const pageHeight = 210 * millimetre;
+const margin = 18 * millimetre;
+const smallSquare = millimetre;
+const bigSquare = 5 * millimetre;
+
+// Only whole squares: 52 across and 34 down.
+const columns = Math.floor((pageWidth - 2 * margin) / bigSquare);
+const rows = Math.floor((pageHeight - 2 * margin) / bigSquare);
+const grid = {
+  left: margin,
+  right: margin + columns * bigSquare,
+  top: pageHeight - margin,
+  bottom: pageHeight - margin - rows * bigSquare,
+};
+
+/** From the lower edge of one trace's band to that of the next: one millivolt up and down, and a square between. */
+const bandHeight = bigSquare + 2 * millivolt;
+const bandsOnPage = Math.floor((grid.top - grid.bottom) / bandHeight);
+const traceStart = grid.left + 0.4 * second;
+
+const black: Ink = [0, 0, 0];
+const pink: Ink = [238, 151, 179];
+const red: Ink = [254, 55, 83];
+
+/** One lead, with what is left to draw of it. */
+interface Trace {
+  readonly lead: string;
+  points: readonly EcgPoint[];
+}
+
+/** Draws ECGs as doctors read them: on squared paper, with a calibration pulse before each part of a trace. */
+export const EcgPdfCreator = {
+  /** Several leads follow each other down the page; a single one has a page for each part. */
+  async generatePDF(waves: readonly EcgWaveModel[]): Promise<File> {
+    const traces: Trace[] = waves.filter(({ points }) => points.length > 0).map((wave) => ({ ...wave }));
+    if (traces.length === 0) throw new Error('There is nothing in the recording');
+    const document = new PdfDocument(pageWidth, pageHeight);
+    let page = newPage(document);
+    let band = 0;
+    let current = 0;
+    for (;;) {
+      if (band === bandsOnPage) {
+        page = newPage(document);
+        band = 0;
+      }
+      band += 1;
+      drawTrace(page, traces[current], grid.top - band * bandHeight + millivolt);
+      const next = nextTrace(traces, current);
+      if (next === undefined) break;
+      if (next === current) band = bandsOnPage;
+      current = next;
+    }
+    return document.toFile('ecg.pdf');
+  },
+};
+
+/** The other leads come first. */
+function nextTrace(traces: readonly Trace[], current: number) {
+  const inTurn = traces.map((_, index) => (current + 1 + index) % traces.length);
+  return inTurn.find((index) => traces[index].points.length > 0);
+}
+
+function newPage(document: PdfDocument): PdfPage {
+  const page = document.addPage();
+  drawSquares(page, smallSquare, pink, 0.1);
+  drawSquares(page, bigSquare, red, 0.5);
+  page.drawText(
+    `${mmPerSecond} mm/sec    ${mmPerMv} mm/mV`,
+    [grid.left + smallSquare, grid.bottom + smallSquare],
+    8,
+  );
+  return page;
+}
+
+function drawSquares(page: PdfPage, edge: number, ink: Ink, width: number) {
+  page.setPen(ink, width);
+  const { left, right, top, bottom } = grid;
+  const count = (length: number) => Math.round(length / edge) + 1;
+  for (let column = 0; column < count(right - left); column++) {
+    const x = left + column * edge;
+    page.drawLine([
+      [x, top],
+      [x, bottom],
+    ]);
+  }
+  for (let row = 0; row < count(top - bottom); row++) {
+    const y = top - row * edge;
+    page.drawLine([
+      [left, y],
+      [right, y],
+    ]);
+  }
+}
+
+/** As much as fits between the edges of the grid; that is taken off the trace. */
+function drawTrace(page: PdfPage, trace: Trace, baseline: number) {
+  const { left, right } = grid;
+  page.setPen(black, 0.5);
+  page.drawLine([
+    [left, baseline],
+    [left + 0.1 * second, baseline],
+    [left + 0.1 * second, baseline + millivolt],
+    [left + 0.3 * second, baseline + millivolt],
+    [left + 0.3 * second, baseline],
+  ]);
+  page.drawText(trace.lead, [traceStart - 0.3 * second, baseline + 1.2 * millivolt - smallSquare], 12);
+
+  const { points } = trace;
+  const xOf = ({ x }: EcgPoint) => traceStart + (x - points[0].x) * second;
+  const lastDrawn = points.findIndex((point) => xOf(point) >= right);
+  const count = lastDrawn === -1 ? points.length : lastDrawn + 1;
+  page.drawLine(points.slice(0, count).map((point) => [xOf(point), baseline + point.y * millivolt]));
+  trace.points = points.slice(count);
+}

@@ -1,0 +1,25 @@
+import { ecgRecordings } from '@/bluetooth/gima_pc80b.model';
+import { rootNavigator } from '@/core/navigation/navigator';
+import { NotesFunctions } from '@/features/clinical_record/ui/notes_functions';
+import * as Utils from '@/utils/utils';
+import type { AddMeasurementController } from '../../domain/add_measurement.controller';
+import { measuredPatientId } from '../../domain/measured_patient';
+
+/**
+ * Shows what an ECG recorder delivers as soon as it is there: a trace as a report, a stored recording as the
+ * beginning of a note. Answers the function that ends this.
+ */
+export function openEcgRecordings({ taskPatientId }: Pick<AddMeasurementController, 'taskPatientId'>) {
+  const patientIdKey = measuredPatientId(taskPatientId);
+  const endings = [
+    ecgRecordings.waves.listen((wave) => {
+      void rootNavigator.pushNamed('/gima_pdf_screen', { ecgWavesKey: [wave], patientIdKey });
+    }),
+    ecgRecordings.files.listen((file) => {
+      NotesFunctions.addNoteRouteGuard([file]).catch(Utils.logFailure);
+    }),
+  ];
+  return () => {
+    for (const end of endings) end();
+  };
+}

@@ -43,6 +43,7 @@ test('the server is asked once for each picture, with the token, and nobody else
     <>
       <CircleAuthorizedImage path="/photos/1" size={32} />
       <CircleAuthorizedImage path="/photos/1" size={80} />
+      <CircleAuthorizedImage path="" size={80} />
       <AuthorizedImage path={elsewhere} size={32} />
       <AuthorizedImage path="https://elsewhere.example/1" size={32} />
     </>,

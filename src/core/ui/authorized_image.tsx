@@ -22,7 +22,7 @@ interface AuthorizedImageProps {
 
 /** An image that the server gives to signed-in people only. */
 export function AuthorizedImage({ path, prefixBaseUrl = false, ...props }: AuthorizedImageProps) {
-  if (path === null) return <ErrorContent size={props.size} />;
+  if (!path) return <ErrorContent size={props.size} />;
   const address = prefixBaseUrl ? ConfigHolder.apiUrl + path : path;
   return <LoadedImage key={address} address={address} {...props} />;
 }

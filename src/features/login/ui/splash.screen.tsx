@@ -26,8 +26,9 @@ export function startScreenTransition() {
     await new Promise((resolve) => setTimeout(resolve, shownMs - performance.now()));
     await translator.loads.until((count) => count > 0);
     await preloaded;
-    // The partner platform's login leads on by itself.
-    if (!isOpen || sessionManager.openedFromPartnerIntent) return;
+    // The partner platform's login leads on by itself, unless it can't be taken.
+    await Utils.waitWhile(() => isOpen && sessionManager.openedFromPartnerIntent, Number.POSITIVE_INFINITY);
+    if (!isOpen) return;
     const { openedFromCallPush } = sessionManager;
     await rootNavigator.replaceNamed(
       openedFromCallPush ? '/user_profile_loading_screen' : '/login_screen_gate',

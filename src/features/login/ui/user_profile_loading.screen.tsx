@@ -4,6 +4,7 @@ import { rootNavigator } from '@/core/navigation/navigator';
 import { refuseBack, useBackGuard, useRouteController } from '@/core/navigation/route_context';
 import { sessionManager } from '@/core/session/session_manager';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
+import { CallState } from '@/features/calls/domain/call_state';
 import { WebRTCController } from '@/features/calls/domain/webrtc.controller';
 import * as Utils from '@/utils/utils';
 import { UserProfileLoadingController } from '../domain/user_profile_loading.controller';
@@ -37,7 +38,13 @@ export function openSession(controller: UserProfileLoadingController) {
 
 /** Home takes the call. Where a fast login stands before home, the call can be answered without it: it comes after. */
 async function goOn() {
-  if (!sessionManager.hasFastLogin) await rootNavigator.replaceNamed('/home_screen');
-  else if (sessionManager.pendingCallMessage) getIt(WebRTCController).takePendingCall();
-  else await Utils.popVideoCallScreen();
+  if (!sessionManager.hasFastLogin) {
+    await rootNavigator.replaceNamed('/home_screen');
+    return;
+  }
+  const calls = getIt(WebRTCController);
+  calls.takePendingCall();
+  // It waits on while the application is in the background; one that can't be read never rings.
+  const isExpected = calls.callState !== CallState.idle || sessionManager.pendingCallMessage !== null;
+  if (!isExpected) await Utils.popVideoCallScreen();
 }

@@ -85,7 +85,7 @@ export class PlatformData {
   }
 
   addMeasurement(measurement: Omit<Measurement, 'id'>) {
-    this.measurements.push({ id: 50001 + this.measurements.length, ...measurement });
+    this.measurements.push({ ...measurement, id: 50001 + this.measurements.length });
   }
 
   /** Gives a questionnaire to a patient. */

@@ -101,6 +101,16 @@ test('a month of many measurements is shown whole', async () => {
   expect(details.graphLines[0].map(({ x }) => x)).toEqual([0, 1, 2, 3, 4, 5, 6, 7, 8, 9]);
 });
 
+test('what is too much for one look is cut off, and says so', async () => {
+  const latest = demo.data.measurements.findLast(
+    ({ username, group }) => username === 'anna' && group === 'HBR',
+  )!;
+  for (let count = 0; count < 1900; count++) demo.data.addMeasurement(latest);
+  await open('anna', 'HBR');
+  await loaded();
+  expect([details.measurements.length, details.isCutOff]).toEqual([1890, true]);
+});
+
 test('a late answer does not replace the period that is shown', async () => {
   await open('anna', 'BLP');
   await loaded();

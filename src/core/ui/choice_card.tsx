@@ -68,7 +68,8 @@ export function OptionList({ title, options, chosen, onChoose }: OptionListProps
     <div ref={list} className="relative min-h-0 grow overflow-y-auto" role="radiogroup" aria-label={title}>
       {options.map((option, index) => (
         <label
-          key={option}
+          // biome-ignore lint/suspicious/noArrayIndexKey: two may have the same name, and none moves.
+          key={index}
           className="relative flex h-48 cursor-pointer items-center justify-between px-22 font-semibold has-checked:text-readable-blue has-focus-visible:bg-main-blue/10"
         >
           <input

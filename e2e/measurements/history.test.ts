@@ -53,6 +53,8 @@ test('an ECG is sent to the record as a report', { timeout: 120_000 }, async () 
   // The message leaves by itself.
   await phone.button('Send').click({ timeout: 10_000 });
   await phone.top.getByRole('heading', { name: 'ECG report' }).waitFor({ state: 'detached' });
-  const report = application.platform.data.clinicalRecord.notes.findLast(({ username }) => username === 'anna')!;
+  const report = application.platform.data.clinicalRecord.notes.findLast(
+    ({ username }) => username === 'anna',
+  )!;
   expect([report.category, report.files.map(({ name }) => name)]).toEqual(['REPORT', ['ecg.pdf']]);
 });

@@ -1,4 +1,4 @@
-/** A number that the Bluetooth specification assigns, or that a maker uses as if it were one. */
+/** A number that the Bluetooth standard assigns, or that a maker uses as if it were one. */
 const assigned = (number: string) => `0000${number}-0000-1000-8000-00805f9b34fb`;
 
 /** The fitness bands' maker counts on a base of its own, which a scale of the same maker uses too. */

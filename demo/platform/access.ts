@@ -26,3 +26,8 @@ export function personInView(viewer: Viewer, username: string): Account {
   if (!patient) throw new Refusal(403, `${viewer.account.username} may not see the data of this person`);
   return patient;
 }
+
+/** Surveys and help videos are given to patients by professionals alone. */
+export function assignedBy(profile: string) {
+  if (profile !== 'FCT') throw new Refusal(403, `the profile "${profile}" assigns nothing`);
+}

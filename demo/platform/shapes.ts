@@ -97,3 +97,10 @@ export const json =
     }
     return read(parsed);
   };
+
+/** Several values as one text: "[3,7]". */
+export const inBrackets = (value: unknown) => {
+  const written = like(/^\[[^[\]\s"]*\]$/, 'a list in square brackets')(value).slice(1, -1);
+  return written === '' ? [] : written.split(',');
+};
+export const ids = (value: unknown) => inBrackets(value).map(digits);

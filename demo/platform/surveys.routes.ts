@@ -10,11 +10,11 @@ import {
   questionsOf,
 } from '../data/questionnaires';
 import type { Session } from '../data/surveys';
-import { patientsOf, personInView } from './access';
+import { assignedBy, patientsOf, personInView } from './access';
 import { patientSummary } from './people';
 import { Refusal } from './refusal';
 import { signedIn } from './route';
-import { day, digits, flag, json, like, list, oneOf, optional, text } from './shapes';
+import { day, digits, flag, ids, inBrackets, json, list, oneOf, optional, text } from './shapes';
 
 const pageSize = 10;
 
@@ -122,17 +122,6 @@ function quizWith(id: number) {
 
 const hasOpen = (data: PlatformData, { username }: Account, quiz: Questionnaire) =>
   data.surveys.some((each) => each.username === username && each.quiz === quiz && isOpen(each));
-
-/** Several values as one text: "[3,7]". */
-const inBrackets = (value: unknown) => {
-  const written = like(/^\[[^[\]\s"]*\]$/, 'a list in square brackets')(value).slice(1, -1);
-  return written === '' ? [] : written.split(',');
-};
-const ids = (value: unknown) => inBrackets(value).map(digits);
-
-function assignedBy(profile: string) {
-  if (profile !== 'FCT') throw new Refusal(403, `the profile "${profile}" assigns no surveys`);
-}
 
 const answering = [
   signedIn(

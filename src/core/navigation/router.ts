@@ -419,6 +419,14 @@ export const routes = {
     ({ answeredSurveyScreen }, args: { selectedSurveyKey: SurveyModel }) =>
       page(answeredSurveyScreen(args.selectedSurveyKey)),
   ),
+  '/help_material_screen': route(
+    () => import('@/features/help_material/ui/help_material.screen'),
+    ({ HelpMaterialScreen, openHelpMaterial }) => page(HelpMaterialScreen, undefined, openHelpMaterial),
+  ),
+  '/help_video_details_screen': route(
+    () => import('@/features/help_material/ui/help_video_details.screen'),
+    ({ HelpVideoDetailsScreen }) => page(HelpVideoDetailsScreen),
+  ),
   '/contact_screen': route(
     () => import('@/features/contacts/ui/contact.screen'),
     ({ ContactScreen }) => page(ContactScreen),

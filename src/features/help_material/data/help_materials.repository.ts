@@ -8,9 +8,29 @@ export class HelpMaterialsRepository extends BaseRepository {
     super();
   }
 
+  getHelpVideos(username: string) {
+    return this.attempt('getHelpVideos', () => this.dataSource.getHelpVideos(username), null);
+  }
+
+  /** The catalogue, or what of it one patient may get. */
+  getAvailableHelpVideos({ username }: { username?: string } = {}) {
+    const work = () => this.dataSource.getAvailableHelpVideos(username);
+    return this.attempt('getAvailableHelpVideos', work, null);
+  }
+
   getHelpVideoAssignedPatients(idVideo: number) {
     const work = () => this.dataSource.getHelpVideoAssignedPatients(idVideo);
     return this.attempt('getHelpVideoAssignedPatients', work, null);
+  }
+
+  /** Patients who may still get all of these videos. */
+  getHelpVideoUnassignedPatients(ids: readonly number[]) {
+    const work = () => this.dataSource.getHelpVideoUnassignedPatients(ids);
+    return this.attempt('getHelpVideoUnassignedPatients', work, null);
+  }
+
+  assignHelpVideos(ids: readonly number[], usernames: readonly string[]) {
+    return this.succeeds('assignHelpVideos', () => this.dataSource.assignHelpVideos(ids, usernames));
   }
 
   unassignHelpVideo(idVideo: number, username: string) {

@@ -1,5 +1,6 @@
 import { getIfMade } from '@/core/injection/get_it';
 import { sessionManager } from '@/core/session/session_manager';
+import { HelpMaterialController } from '@/features/help_material/domain/help_material.controller';
 import { MeasurementController } from '@/features/measurements/domain/measurement.controller';
 import { SurveyController } from '@/features/surveys/domain/survey.controller';
 import { TaskController } from '@/features/tasks/domain/task.controller';
@@ -15,4 +16,5 @@ export function loadPersonInView() {
   if (sessionManager.selectedPatient && sessionManager.hasProfile(['SUP', 'VOL'])) return;
   getIfMade(MeasurementController)?.loadData().catch(Utils.logFailure);
   getIfMade(SurveyController)?.getSurveys().catch(Utils.logFailure);
+  getIfMade(HelpMaterialController)?.getHelpVideos().catch(Utils.logFailure);
 }

@@ -1,6 +1,7 @@
 import { register } from '@/core/injection/get_it';
 import { listOf, nested } from '@/models/record';
 import { dioClient } from '@/network/dio_client';
+import { listText } from '@/network/list_text';
 import * as Utils from '@/utils/utils';
 import { AssignedPatientModel } from './assigned_patient.model';
 import { AvailableSurveyModel } from './available_survey.model';
@@ -33,8 +34,6 @@ const carerPath = '/rest/Mobile/Quiz';
 const surveys = listOf(nested(() => SurveyModel));
 const availableSurveys = listOf(nested(() => AvailableSurveyModel));
 const patients = listOf(nested(() => AssignedPatientModel));
-
-const listText = (values: readonly (string | number)[]) => `[${values.join(',')}]`;
 
 /**
  * The requests about surveys. Each throws when it fails. Where a patient answers, the server's "idQuiz" means the

@@ -44,6 +44,8 @@ export interface Traits {
   lastOnline?: string;
   /** How many days back the readings go; seven without it. */
   daysOfReadings?: number;
+  /** The person collects badges, and has done so many tasks for them. */
+  rewardedTasks?: number;
 }
 
 const password = 'sunflower';
@@ -90,6 +92,7 @@ export const people: readonly DemoPerson[] = [
     daysOfReadings: 42,
   }),
   person(1002, 'Marco Bellini', { FCT: [healthCentre] }, 'a professional caretaker with patients', {
+    rewardedTasks: 5,
     details: {
       pemInstitutionCode: '4411',
       medicLicence: '52713',

@@ -8,6 +8,8 @@ export interface RemoteConfig {
   iceServers?: { urls: string[]; username: string; credential: string }[];
   /** The pages of the privacy policy: in Portuguese, and for everybody else. */
   privacyPolicy?: { pt: string; other: string };
+  /** The server of the patients' coins and badges, one for all instances. */
+  gamificationBaseUrl?: string;
 }
 
 export interface HostSettings {
@@ -43,6 +45,7 @@ export function isLoopback(host: string): boolean {
 export function allowedOrigins({ remoteConfig, origins = [] }: HostSettings): Set<string> {
   const instances = remoteConfig?.instances ?? [];
   const policy = Object.values(remoteConfig?.privacyPolicy ?? {});
-  const urls = [...instances.flatMap(({ url, logo }) => [url, logo]), ...policy, ...origins];
+  const rewards = remoteConfig?.gamificationBaseUrl;
+  const urls = [...instances.flatMap(({ url, logo }) => [url, logo]), ...policy, rewards, ...origins];
   return new Set(urls.flatMap((url) => (url && URL.canParse(url) ? new URL(url).origin : [])));
 }

@@ -38,6 +38,7 @@ const remoteRules: Rules<NonNullable<HostSettings['remoteConfig']>> = {
   minAppVersion: [isObject, 'an object'],
   iceServers: [isListOf(isIceServer), 'a list of objects with "urls" (a list), "username" and "credential"'],
   privacyPolicy: [isPolicy, 'an object with the addresses "pt" and "other"'],
+  gamificationBaseUrl: [isAddress, 'an http(s) address'],
 };
 
 const builtApplication = fileURLToPath(new URL('../dist/app', import.meta.url));

@@ -29,6 +29,7 @@ export async function startDemonstration({ port, platformPort }: Ports) {
       pt: `${platform.url}/privacy/pt.html`,
       other: `${platform.url}/privacy/en.html`,
     },
+    gamificationBaseUrl: platform.url,
   };
   const host = await startHost({ port, folder, remoteConfig }).catch(async (error) => {
     await platform.stop();

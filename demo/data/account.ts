@@ -35,6 +35,7 @@ export class Account {
     this.profile = profileOf(person);
     this.forbidden = [...(traits.forbidden ?? [])];
     this.unstorable = [...(traits.unstorable ?? [])];
+    this.featurePreferences.gamificationPreferenceSync = traits.rewardedTasks !== undefined;
     this.featurePreferences.locked = traits.featuresLocked ?? false;
     this.thresholds = traits.noThresholds ? {} : usualThresholds();
   }

@@ -5,7 +5,7 @@ import { digits, optional, text } from './shapes';
 const colours = ['#009ebb', '#00445e', '#b3467c', '#7a5bb0', '#3d7f3f', '#c0642b'];
 
 /** A round picture with a few letters. */
-const drawing = (letters: string, number: number) =>
+export const drawing = (letters: string, number: number) =>
   new Response(
     `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 100 100" width="200" height="200">
 <rect width="100" height="100" fill="${colours[number % colours.length]}"/>

@@ -15,6 +15,7 @@ import { profileRoutes } from './profile.routes';
 import { remindersRoutes } from './reminders.routes';
 import { reportsRoutes } from './reports.routes';
 import type { Route } from './route';
+import { rewardsRoutes } from './rewards.routes';
 import { signInRoutes } from './sign_in.routes';
 import { surveysRoutes } from './surveys.routes';
 import { taskPlanningRoutes } from './task_planning.routes';
@@ -50,6 +51,7 @@ export const routes: readonly Route[] = [
   ...notesRoutes,
   ...helpVideosRoutes,
   ...devicesRoutes,
+  ...rewardsRoutes,
   ...imagesRoutes,
   ...contactsRoutes,
 ];

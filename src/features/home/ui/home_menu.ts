@@ -8,6 +8,7 @@ import type { TabLook } from '@/core/ui/tab_strip';
 import { HealthTab } from '@/features/measurements/ui/health_tab';
 import { NotificationTab } from '@/features/notifications/ui/notification_tab';
 import { PatientTab } from '@/features/patients/ui/patient_tab';
+import { RewardsTabScreen } from '@/features/rewards/ui/rewards_tab';
 import { TasksTab } from '@/features/tasks/ui/tasks_tab';
 import type { ImageAsset } from '@/resources/image_assets';
 import type { HomeTab } from '../domain/home_tabs';
@@ -44,6 +45,12 @@ export const tabLooks: Partial<Record<HomeTab, TabLook & { Body: ComponentType }
     icon: 'assets/images/notifications.svg',
     selectedIcon: 'assets/images/notifications-filled.svg',
     Body: NotificationTab,
+  },
+  rewards: {
+    title: 'homeScreen.rewardsTitle',
+    icon: 'assets/images/trophy.svg',
+    selectedIcon: 'assets/images/trophy-filled.svg',
+    Body: RewardsTabScreen,
   },
 };
 

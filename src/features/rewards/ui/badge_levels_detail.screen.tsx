@@ -1,0 +1,15 @@
+import type { ProgressiveBadge } from '../data/badge.model';
+import { BadgeScreen } from './badge_screen';
+import { CardBadgeLevelWidget } from './card_badge_level.widget';
+
+/** One badge, and the levels in which it grows. */
+export const badgeLevelsDetailScreen = (badge: ProgressiveBadge) => () => (
+  <BadgeScreen title={badge.badgeName ?? ''}>
+    <div className="flex flex-col gap-16">
+      <CardBadgeLevelWidget item={badge} level={0} />
+      {badge.levels?.map((level, position) => (
+        <CardBadgeLevelWidget key={level.id ?? position} item={level} level={level.level ?? position + 1} />
+      ))}
+    </div>
+  </BadgeScreen>
+);

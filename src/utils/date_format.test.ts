@@ -15,7 +15,7 @@ afterEach(() => vi.useRealTimers());
 const march7 = new Date('2026-03-07T08:05');
 
 test.each([
-  ['en', 'Saturday, 7th of March, 2026', 'saturday, 7 of March, 08:05'],
+  ['en', 'Saturday, 7th March, 2026', 'saturday, 7 March, 08:05'],
   ['pt', 'Sábado, 7 de março, 2026', 'sábado, 7 de março, 08:05'],
   ['it', 'Sabato, 7 marzo, 2026', 'sabato, 7 marzo, 08:05'],
   ['nl', 'Zaterdag, 7 maart, 2026', 'zaterdag, 7 maart, 08:05'],
@@ -39,7 +39,7 @@ test.each([
   [31, '31st'],
 ])('day %i is the %s', (day, ordinal) => {
   const written = Utils.getFullWrittenDate(new Date(2026, 4, day), texts);
-  expect(written).toBe(`${ordinal} of May, 2026`);
+  expect(written).toBe(`${ordinal} May, 2026`);
 });
 
 describe('today and yesterday go by the calendar', () => {
@@ -53,14 +53,14 @@ describe('today and yesterday go by the calendar', () => {
   });
 
   test('a written date says today only today', () => {
-    expect(Utils.getFullWrittenDate(new Date('2026-03-01T23:00'), texts)).toBe('Today, 1st of March, 2026');
-    expect(Utils.getFullWrittenDate(new Date('2026-02-28T23:30'), texts)).toBe('28th of February, 2026');
+    expect(Utils.getFullWrittenDate(new Date('2026-03-01T23:00'), texts)).toBe('Today, 1st March, 2026');
+    expect(Utils.getFullWrittenDate(new Date('2026-02-28T23:30'), texts)).toBe('28th February, 2026');
   });
 
   test('surveys', () => {
     expect(Utils.getSurveyEndDate('2026-03-01T20:00', texts)).toBe('today');
     expect(Utils.getSurveyAnsweredOnDate('2026-03-01T00:01', texts)).toBe('Answered today');
-    expect(Utils.getSurveyAnsweredOnDate('2026-02-28T23:59', texts)).toBe('Answered on 28th of February');
+    expect(Utils.getSurveyAnsweredOnDate('2026-02-28T23:59', texts)).toBe('Answered on 28th February');
   });
 });
 
@@ -73,9 +73,9 @@ test('a server’s date is shown in local time', () => {
 });
 
 test.each([
-  ['2026-12-21', '2026-12-27', '21 to 27 of Dec 2026', '21 to 27 of Dec'],
-  ['2026-11-30', '2026-12-06', '30 Nov to 6 of Dec 2026', '30 Nov to 6 of Dec'],
-  ['2026-12-27', '2026-12-27', '27 of Dec 2026', '27 of December'],
+  ['2026-12-21', '2026-12-27', '21 to 27 Dec 2026', '21 to 27 Dec'],
+  ['2026-11-30', '2026-12-06', '30 Nov to 6 Dec 2026', '30 Nov to 6 Dec'],
+  ['2026-12-27', '2026-12-27', '27 Dec 2026', '27 December'],
 ])('the period from %s to %s', (start, end, week, period) => {
   expect(Utils.getWeekSelectorString(new Date(`${start}T00:00`), new Date(`${end}T00:00`), texts)).toBe(week);
   expect(Utils.getPeriodSelectorString(start, end, texts)).toBe(period);

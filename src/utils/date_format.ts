@@ -43,59 +43,59 @@ export const getSchedulingTimeString = (date: Date) => lightFormat(date, 'HH:mm'
 
 export const dateStringToTimeString = (text: string) => getSchedulingTimeString(toLocalDate(text));
 
-/** "7 of March" */
+/** "7 March" */
 export const getNextTaskTimeString = (date: Date, localizations: AppLocalizations) =>
   dayAndMonth(date, localizations);
 
-/** "7th of March" */
+/** "7th March" */
 export const getTaskDateString = (date: Date, localizations: AppLocalizations) =>
   dayAndMonth(date, localizations, ordinalDay(date, localizations));
 
-/** "7 of March, 08:05" */
+/** "7 March, 08:05" */
 export const getMeasurementDialogTimeString = (date: Date, localizations: AppLocalizations) =>
   `${dayAndMonth(date, localizations)}, ${getSchedulingTimeString(date)}`;
 
-/** "Today, 7 of March" */
+/** "Today, 7 March" */
 export const getMeasurementDateString = (date: Date, localizations: AppLocalizations) =>
   todayPrefix(date, localizations) + dayAndMonth(date, localizations);
 
-/** "saturday, 7 of March" */
+/** "saturday, 7 March" */
 export const getSchedulingDateString = (date: Date, localizations: AppLocalizations) =>
   `${weekdayName(date, localizations).toLowerCase()}, ${dayAndMonth(date, localizations)}`;
 
-/** "saturday, 7 of March, 08:05" */
+/** "saturday, 7 March, 08:05" */
 export const getSchedulingDateTimeString = (date: Date, localizations: AppLocalizations) =>
   `${getSchedulingDateString(date, localizations)}, ${getSchedulingTimeString(date)}`;
 
-/** "7th of March, 2026" */
+/** "7th March, 2026" */
 const writtenDate = (date: Date, localizations: AppLocalizations) =>
   `${dayAndMonth(date, localizations, ordinalDay(date, localizations))}, ${date.getFullYear()}`;
 
-/** "Saturday, 7th of March, 2026" */
+/** "Saturday, 7th March, 2026" */
 export function getLastReactionDate(text: string, localizations: AppLocalizations) {
   const date = toLocalDate(text);
   return `${weekdayName(date, localizations)}, ${writtenDate(date, localizations)}`;
 }
 
-/** "Today, 7th of March, 2026" */
+/** "Today, 7th March, 2026" */
 export const getFullWrittenDate = (date: Date, localizations: AppLocalizations) =>
   todayPrefix(date, localizations) + writtenDate(date, localizations);
 
-/** "7th of March of 2026" */
+/** "7th March of 2026" */
 export function getSurveyStartDate(text: string, localizations: AppLocalizations) {
   const date = toLocalDate(text);
   const day = dayAndMonth(date, localizations, ordinalDay(date, localizations));
   return words(day, localizations.text('date.of'), date.getFullYear());
 }
 
-/** "today" or "7th of March" */
+/** "today" or "7th March" */
 export function getSurveyEndDate(text: string, localizations: AppLocalizations) {
   const date = toLocalDate(text);
   if (isToday(date)) return localizations.text('date.today').toLowerCase();
   return dayAndMonth(date, localizations, ordinalDay(date, localizations));
 }
 
-/** "Answered today" or "Answered on 7th of March" */
+/** "Answered today" or "Answered on 7th March" */
 export function getSurveyAnsweredOnDate(text: string, localizations: AppLocalizations) {
   const key = isToday(toLocalDate(text)) ? 'answeredCapital' : 'answeredOn';
   return `${localizations.text(`patientSurveysTab.${key}`)} ${getSurveyEndDate(text, localizations)}`;
@@ -128,11 +128,11 @@ function periodStart(start: Date, end: Date, localizations: AppLocalizations) {
 const dayAndShortMonth = (date: Date, localizations: AppLocalizations) =>
   words(date.getDate(), localizations.text('date.of'), shortMonth(date, localizations));
 
-/** "21 to 27 of Dec 2026" */
+/** "21 to 27 Dec 2026" */
 export const getWeekSelectorString = (start: Date, end: Date, localizations: AppLocalizations) =>
   words(periodStart(start, end, localizations), dayAndShortMonth(end, localizations), end.getFullYear());
 
-/** "21 to 27 of Dec", or "27 of December" for one day. */
+/** "21 to 27 Dec", or "27 December" for one day. */
 export function getPeriodSelectorString(startText: string, endText: string, localizations: AppLocalizations) {
   const [start, end] = [toLocalDate(startText), toLocalDate(endText)];
   if (isSameDay(start, end)) return dayAndMonth(end, localizations);

@@ -88,7 +88,7 @@ export default {
     'Password, refused': password(true),
     'Chosen value': <InputTriggerWidget {...trigger} value="Every day" hasValue hasError={false} />,
     'Chosen value, missing': <InputTriggerWidget {...trigger} value="Choose" hasValue={false} hasError />,
-    'Date field': <FieldPickerWidget label="Starts" value="7 of March" isEmpty={false} onTap={onTap} />,
+    'Date field': <FieldPickerWidget label="Starts" value="7 March" isEmpty={false} onTap={onTap} />,
     'Date field, empty': <FieldPickerWidget label="Ends" value="Choose a date" isEmpty onTap={onTap} />,
   },
 } satisfies Group;

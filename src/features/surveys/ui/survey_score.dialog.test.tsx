@@ -41,17 +41,17 @@ function drag(pixels: number) {
 
 test('a swipe turns the pages of scores, and a touch with a trembling hand reads one', async () => {
   const show = await showScores();
-  await expect.element(page.getByText('2 to 8 of Mar')).toBeVisible();
+  await expect.element(page.getByText('2 to 8 Mar')).toBeVisible();
   drag(8);
   await expect.element(page.getByText('50', { exact: true })).toBeVisible();
-  await expect.element(page.getByText('2 to 8 of Mar')).toBeVisible();
+  await expect.element(page.getByText('2 to 8 Mar')).toBeVisible();
   drag(-120);
-  await expect.element(page.getByText('2 to 8 of Mar')).toBeVisible();
+  await expect.element(page.getByText('2 to 8 Mar')).toBeVisible();
   drag(120);
-  await expect.element(page.getByText('1 of March')).toBeVisible();
+  await expect.element(page.getByText('1 March')).toBeVisible();
   await expect.element(page.getByRole('button', { name: 'Earlier' })).not.toBeInTheDocument();
   await page.getByRole('button', { name: 'Later' }).click();
-  await expect.element(page.getByText('2 to 8 of Mar')).toBeVisible();
+  await expect.element(page.getByText('2 to 8 Mar')).toBeVisible();
 
   // A questionnaire without scores doesn't show another one's.
   show(9);

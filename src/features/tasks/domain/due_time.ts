@@ -23,7 +23,7 @@ export function getCloseToTaskTimeString(begin: string, end: string, localizatio
   return `${localizations.text('taskDetailsScreen.within')} ${minutes} ${unit}`;
 }
 
-/** "7th of March" */
+/** "7th March" */
 export const getDateString = (begin: string, localizations: AppLocalizations) =>
   Utils.getTaskDateString(toLocalDate(begin), localizations);
 

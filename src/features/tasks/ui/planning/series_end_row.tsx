@@ -27,7 +27,7 @@ export function SeriesEndRow({ schedule }: { schedule: TaskSchedule }) {
   );
 }
 
-/** "Never", "After 5 times" or "saturday, 7 of March" */
+/** "Never", "After 5 times" or "saturday, 7 March" */
 function describe({ endDateOption, endsAfter: count, endDate }: TaskSchedule, texts: AppLocalizations) {
   if (endDateOption === fixedDate) return Utils.getSchedulingDateString(endDate ?? new Date(), texts);
   if (endDateOption === noDate || count === null) return texts.text('addTaskScreen.never');

@@ -42,10 +42,10 @@ export interface Traits {
   usual?: Record<string, number[]>;
   /** The person's phone is in a pocket: when they last used it, in the platform's words. */
   lastOnline?: string;
-  /** How many days back the readings go; seven without it. */
-  daysOfReadings?: number;
   /** The person collects badges, and has done so many tasks for them. */
   rewardedTasks?: number;
+  /** How many days back the readings go; seven without it. */
+  daysOfReadings?: number;
 }
 
 const password = 'sunflower';
@@ -90,9 +90,9 @@ export const people: readonly DemoPerson[] = [
       SLP: [5.5, 1.5, 0.5],
     },
     daysOfReadings: 42,
+    rewardedTasks: 5,
   }),
   person(1002, 'Marco Bellini', { FCT: [healthCentre] }, 'a professional caretaker with patients', {
-    rewardedTasks: 5,
     details: {
       pemInstitutionCode: '4411',
       medicLicence: '52713',

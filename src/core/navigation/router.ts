@@ -4,8 +4,8 @@ import type { AllergySearchResultModel, Reaction } from '@/features/clinical_rec
 import type { DiseaseSearchResult } from '@/features/clinical_record/data/disease.model';
 import type { AvailableHelpVideo } from '@/features/help_material/data/available_help_video.model';
 import type { TabType } from '@/features/patients/domain/tab_type';
-import type { AvailableSurveyModel } from '@/features/surveys/data/available_survey.model';
 import type { ProgressiveBadge, TaskBadgeItem } from '@/features/rewards/data/badge.model';
+import type { AvailableSurveyModel } from '@/features/surveys/data/available_survey.model';
 import type { SurveyModel } from '@/features/surveys/data/survey.model';
 import type { NextRoute } from '@/features/terms_of_use/ui/go_on';
 import type { Attachment } from '@/models/attachment.model';
@@ -445,6 +445,21 @@ export const routes = {
     () => import('@/features/calls/ui/call.screen'),
     ({ CallScreen, prepareScreen }) => page(CallScreen, undefined, prepareScreen),
   ),
+  '/see_all_progress_badge_screen': route(
+    () => import('@/features/rewards/ui/see_all_progress_badge.screen'),
+    ({ seeAllProgressBadgeScreen }, args: { badgesKey: readonly ProgressiveBadge[] }) =>
+      page(seeAllProgressBadgeScreen(args.badgesKey)),
+  ),
+  '/badge_levels_detail_screen': route(
+    () => import('@/features/rewards/ui/badge_levels_detail.screen'),
+    ({ badgeLevelsDetailScreen }, args: { badgeKey: ProgressiveBadge }) =>
+      page(badgeLevelsDetailScreen(args.badgeKey)),
+  ),
+  '/badge_task_detail_screen': route(
+    () => import('@/features/rewards/ui/badge_task_detail.screen'),
+    ({ badgeTaskDetailScreen }, args: { categoryKey: TaskBadgeItem }) =>
+      page(badgeTaskDetailScreen(args.categoryKey)),
+  ),
   '/settings_screen': route(
     () =>
       Promise.all([
@@ -484,18 +499,3 @@ export const Router = {
     await Promise.all(names.map((name) => routes[name].load()));
   },
 };
-  '/see_all_progress_badge_screen': route(
-    () => import('@/features/rewards/ui/see_all_progress_badge.screen'),
-    ({ seeAllProgressBadgeScreen }, args: { badgesKey: readonly ProgressiveBadge[] }) =>
-      page(seeAllProgressBadgeScreen(args.badgesKey)),
-  ),
-  '/badge_levels_detail_screen': route(
-    () => import('@/features/rewards/ui/badge_levels_detail.screen'),
-    ({ badgeLevelsDetailScreen }, args: { badgeKey: ProgressiveBadge }) =>
-      page(badgeLevelsDetailScreen(args.badgeKey)),
-  ),
-  '/badge_task_detail_screen': route(
-    () => import('@/features/rewards/ui/badge_task_detail.screen'),
-    ({ badgeTaskDetailScreen }, args: { categoryKey: TaskBadgeItem }) =>
-      page(badgeTaskDetailScreen(args.categoryKey)),
-  ),

@@ -34,6 +34,8 @@ export interface Traits {
   noThresholds?: true;
   /** The person can't choose which features the application has. */
   featuresLocked?: true;
+  /** Notes meals: the feature is on from the start. */
+  notesMeals?: true;
   /** Data types whose readings the platform fails to store. */
   unstorable?: string[];
   /** Values that replace those of an ordinary profile. */
@@ -143,8 +145,9 @@ export const people: readonly DemoPerson[] = [
       ],
     },
   ),
-  person(1012, 'Oscar Lund', patient, 'a patient without thresholds', {
+  person(1012, 'Oscar Lund', patient, 'a patient without thresholds, who notes meals', {
     noThresholds: true,
+    notesMeals: true,
     usual: { BLP: [151, 94], GLC: [112] },
   }),
   person(1013, 'Lena Fischer', patient, 'her glucose readings are refused, the others are stored', {

@@ -37,6 +37,7 @@ export class Account {
     this.unstorable = [...(traits.unstorable ?? [])];
     this.featurePreferences.gamificationPreferenceSync = traits.rewardedTasks !== undefined;
     this.featurePreferences.locked = traits.featuresLocked ?? false;
+    this.featurePreferences.nutritionPreferenceSync = traits.notesMeals ?? false;
     this.thresholds = traits.noThresholds ? {} : usualThresholds();
   }
 

@@ -15,8 +15,8 @@ import { routes } from './routes';
 type Env = { Bindings: HttpBindings };
 
 function findRoute(method: string, path: string) {
-  const withId = path.replace(/\/\d+$/, '/:id');
-  const route = routes.find((each) => each.method === method && [path, withId].includes(each.path));
+  const fitting = [path, path.replace(/\/\d+$/, '/:id'), path.replace(/\/[^/]+$/, '/:code')];
+  const route = routes.find((each) => each.method === method && fitting.includes(each.path));
   if (!route) throw new Refusal(404, 'there is no such path for this method');
   return { route, id: route.path === path ? undefined : path.slice(path.lastIndexOf('/') + 1) };
 }

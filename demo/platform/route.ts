@@ -27,7 +27,7 @@ export interface Instance {
 
 export interface Route {
   method: 'GET' | 'POST' | 'PUT' | 'DELETE';
-  /** Below the instance's address; a last segment ":id" stands for an integer. */
+  /** Below the instance's address; a last segment ":id" stands for an integer, ":code" for any text. */
   path: string;
   /** The answer as a value to send as JSON, as a `Response`, or as nothing at all. */
   answer(request: Incoming, instance: Instance): unknown;
@@ -40,6 +40,8 @@ interface Call<F> extends Instance {
 }
 
 interface Session {
+  /** The open part of the path as it stands; empty for a route without one. */
+  code: string;
   account: Account;
   profile: string;
   idInstitution: number;
@@ -145,7 +147,7 @@ export const signedIn = <F extends object>(
     if (!unchosen) checkProfile(account, profile, idInstitution);
     const own = Object.entries(values).filter(([key]) => Object.hasOwn(fields, key));
     const call = { ...instance, id: Number(request.id), fields: Object.fromEntries(own) as F };
-    return answer({ ...call, account, profile, idInstitution });
+    return answer({ ...call, code: request.id ?? '', account, profile, idInstitution });
   },
 });
 

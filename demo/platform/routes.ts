@@ -7,6 +7,7 @@ import { imagesRoutes } from './images.routes';
 import { measurementsRoutes } from './measurements.routes';
 import { notesRoutes } from './notes.routes';
 import { notificationsRoutes } from './notifications.routes';
+import { nutritionRoutes } from './nutrition.routes';
 import { passwordRoutes } from './password.routes';
 import { patientsRoutes } from './patients.routes';
 import { preferencesRoutes } from './preferences.routes';
@@ -14,8 +15,8 @@ import { privacyPages } from './privacy_pages';
 import { profileRoutes } from './profile.routes';
 import { remindersRoutes } from './reminders.routes';
 import { reportsRoutes } from './reports.routes';
-import type { Route } from './route';
 import { rewardsRoutes } from './rewards.routes';
+import type { Route } from './route';
 import { signInRoutes } from './sign_in.routes';
 import { surveysRoutes } from './surveys.routes';
 import { taskPlanningRoutes } from './task_planning.routes';
@@ -50,8 +51,9 @@ export const routes: readonly Route[] = [
   ...clinicalRecordRoutes,
   ...notesRoutes,
   ...helpVideosRoutes,
-  ...devicesRoutes,
   ...rewardsRoutes,
+  ...devicesRoutes,
+  ...nutritionRoutes,
   ...imagesRoutes,
   ...contactsRoutes,
 ];

@@ -34,6 +34,9 @@ const reading = object({
 
 type Reading = ReturnType<typeof reading>;
 
+/** What a person can have typed, whether or not it was offered with the devices. */
+const typed = new Set(Object.values(groups).map(({ typedAs }) => typedAs));
+
 /** Health stores have no device of their own. */
 const healthStore = 'API';
 
@@ -85,7 +88,8 @@ export const uploadRoutes = [
     // The whole batch is checked before anything of it is stored.
     const checked = batch.map((sent) => {
       if (sent.formalUsername !== account.username) throw new Refusal(403, 'the sender is someone else');
-      if (sent.mac !== healthStore && !data.devices.some((device) => device.mac === sent.mac)) {
+      const isTyped = sent.manual && typed.has(sent.mac);
+      if (sent.mac !== healthStore && !isTyped && !data.devices.some(({ mac }) => mac === sent.mac)) {
         throw new Refusal(400, `no device has the address "${sent.mac}"`);
       }
       const { unstorable } = personInView(call, sent.username);

@@ -133,6 +133,8 @@ export const imageAssets = {
   'assets/images/speaker-off.svg': 'lucide:volume-x',
   'assets/images/speaker.svg': 'lucide:volume-2',
   'assets/images/spo2.svg': 'healthicons:pulse-oximeter-alt-outline',
+  'assets/images/star-filled.svg': 'ph:star-fill',
+  'assets/images/star.svg': 'ph:star',
   'assets/images/status.svg': 'lucide:gem',
   'assets/images/steps.svg': 'lucide:footprints',
   'assets/images/stop.svg': 'ph:stop-fill',

@@ -83,7 +83,10 @@ export function InputWidget(props: InputWidgetProps) {
 }
 
 /** The browser asks the fields of a form whether they are valid; what they answer is shown in our own way. */
-function useValidator(field: RefObject<Field | null>, validator?: (text: string) => string | undefined) {
+export function useValidator(
+  field: RefObject<Field | null>,
+  validator?: (text: string) => string | undefined,
+) {
   const [error, setError] = useState('');
   const check = () => {
     const { current } = field;

@@ -1,0 +1,54 @@
+import type { Food, Nutriments } from '../data/foods';
+import { Refusal } from './refusal';
+import { signedIn } from './route';
+import { bool, integer, json, like, nullable, object, type Shape } from './shapes';
+
+const amount: Shape<number> = (value) => {
+  if (typeof value !== 'number' || value < 0) throw new Refusal(400, 'a nutrient is no amount');
+  return value;
+};
+
+const foodJson = json(
+  object<Food>({
+    product_name: like(/./, 'a name'),
+    code: like(/./, 'a code'),
+    nutriments: object<Nutriments>({
+      carbohydrates_100g: nullable(amount),
+      fat_100g: nullable(amount),
+      'energy-kcal_100g': nullable(amount),
+      proteins_100g: nullable(amount),
+    }),
+    doses: integer,
+    favorite: bool,
+  }),
+);
+
+const path = '/rest/Mobile/Nutrition/Food';
+
+export const nutritionRoutes = [
+  signedIn('GET', path, {}, ({ data, account }) =>
+    data.favoriteFoods
+      .filter(({ username }) => username === account.username)
+      .map(({ username: _, ...food }) => food),
+  ),
+  signedIn('POST', path, { foodJson }, ({ data, account: { username }, fields }) => {
+    const { code } = fields.foodJson;
+    if (data.favoriteFoods.some((each) => each.username === username && each.code === code)) {
+      throw new Refusal(409, 'this food is a favourite already');
+    }
+    data.favoriteFoods.push({ ...fields.foodJson, username });
+  }),
+  signedIn('PUT', `${path}/:code`, { foodJson }, ({ data, account, code, fields }) => {
+    if (fields.foodJson.code !== code) throw new Refusal(400, 'the path names another food');
+    const food = data.favoriteFoods.find((each) => each.username === account.username && each.code === code);
+    if (!food) throw new Refusal(404, 'this food is no favourite');
+    Object.assign(food, fields.foodJson);
+  }),
+  signedIn('DELETE', `${path}/:code`, {}, ({ data, account, code }) => {
+    const index = data.favoriteFoods.findIndex(
+      (each) => each.username === account.username && each.code === code,
+    );
+    if (index < 0) throw new Refusal(404, 'this food is no favourite');
+    data.favoriteFoods.splice(index, 1);
+  }),
+];

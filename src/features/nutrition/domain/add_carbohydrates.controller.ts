@@ -1,0 +1,96 @@
+import { BaseController } from '@/core/domain/base_controller';
+import { getIt } from '@/core/injection/get_it';
+import { sessionManager } from '@/core/session/session_manager';
+import { MeasurementsRepository } from '@/features/measurements/data/measurements.repository';
+import type { MeasurementDataModel } from '@/models/measurement_data.model';
+import type { FoodModel } from '../data/food.model';
+import { FoodRepository } from '../data/food.repository';
+import { CarbohydratesModel } from './carbohydrates.model';
+
+interface Submission {
+  meal: CarbohydratesModel;
+  measurement: MeasurementDataModel;
+  /** Still to be saved as a favourite. */
+  favorite: FoodModel | null;
+}
+
+/** A meal that the patient writes down. */
+export class AddCarbohydratesController extends BaseController {
+  carbohydrates: CarbohydratesModel;
+  /** Not built from foods: it can be given a name, and is a favourite food then. */
+  readonly isNewMeal: boolean;
+  private submission: Submission | null = null;
+
+  constructor(
+    carbohydrates: CarbohydratesModel | undefined,
+    private readonly foodRepository = getIt(FoodRepository),
+    private readonly measurementsRepository = getIt(MeasurementsRepository),
+  ) {
+    super();
+    this.carbohydrates = carbohydrates ?? CarbohydratesModel.blank();
+    this.isNewMeal = !carbohydrates;
+  }
+
+  get carbohydratesReady() {
+    return this.carbohydrates.tag !== null;
+  }
+
+  updateTag(tag: string) {
+    this.change({ tag });
+  }
+
+  updateName(name: string) {
+    this.change({ name });
+  }
+
+  updateDescription(description: string) {
+    this.change({ description });
+  }
+
+  // A nutrient keeps its last value while its field is empty: the form doesn't accept an empty one.
+
+  updateCalories(calories: string) {
+    if (calories) this.change({ calories });
+  }
+
+  updateFat(fat: string) {
+    if (fat) this.change({ fat });
+  }
+
+  updateCarbs(carbs: string) {
+    if (carbs) this.change({ carbs });
+  }
+
+  updateProtein(protein: string) {
+    if (protein) this.change({ protein });
+  }
+
+  /** Whether the server holds the meal now. Throws when its favourite could not be saved; nothing is sent then. */
+  async createCarbohydrates(): Promise<boolean> {
+    const submission = this.prepareSubmission();
+    if (submission.favorite) {
+      await this.foodRepository.addFavoriteFood(submission.favorite);
+      submission.favorite = null;
+    }
+    const { measurement } = submission;
+    const username = sessionManager.credentials.username ?? '';
+    const people = { patient: username, sender: username };
+    const held = await this.measurementsRepository.sendMeasurements([measurement], people);
+    return Boolean(held?.length);
+  }
+
+  /** After a failure the same meal is sent as it was: the server then keeps it once, even if it had arrived. */
+  private prepareSubmission() {
+    const { carbohydrates: meal } = this;
+    if (!this.submission?.meal.equals(meal)) {
+      const favorite = meal.name ? meal.toFood() : null;
+      this.submission = { meal, measurement: meal.toMeasurement(), favorite };
+    }
+    return this.submission!;
+  }
+
+  private change(changes: Partial<CarbohydratesModel>) {
+    this.carbohydrates = this.carbohydrates.copyWith(changes);
+    this.notifyListeners();
+  }
+}

@@ -1,0 +1,153 @@
+import { useRef, useState } from 'react';
+import { useLocalizations } from '@/core/domain/use_controller';
+import { getIt } from '@/core/injection/get_it';
+import { rootNavigator } from '@/core/navigation/navigator';
+import { useRouteController } from '@/core/navigation/route_context';
+import { AppButtonWidget } from '@/core/ui/app_button.widget';
+import { AppImage } from '@/core/ui/app_image';
+import { CloseButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
+import { InputWidget } from '@/core/ui/input.widget';
+import { InputTriggerWidget } from '@/core/ui/input_trigger.widget';
+import { MessageType } from '@/core/ui/message_type';
+import { MeasurementController } from '@/features/measurements/domain/measurement.controller';
+import * as Utils from '@/utils/utils';
+import { AddCarbohydratesController } from '../domain/add_carbohydrates.controller';
+import { CarbohydratesTag } from '../domain/carbohydrates_tag';
+import { CarbohydratesTagDialog } from './carbohydrates_tag.dialog';
+import { NutrimentInputWidget } from './nutriment_input.widget';
+
+/** Writes a meal into the patient's record. */
+export function AddCarbohydratesScreen() {
+  const texts = useLocalizations();
+  const controller = useRouteController(AddCarbohydratesController);
+  const form = useRef<HTMLFormElement>(null);
+  const [isSaving, setSaving] = useState(false);
+
+  async function save() {
+    if (!form.current?.reportValidity()) return;
+    setSaving(true);
+    const isSaved = await controller.createCarbohydrates().catch((error: unknown) => {
+      Utils.logFailure(error);
+      return false;
+    });
+    setSaving(false);
+    if (!isSaved) return Utils.showMessageDialog(texts.text('nutrition.add.error'), MessageType.error);
+    getIt(MeasurementController).getLastMeasurements().catch(Utils.logFailure);
+    rootNavigator.pushNamedAndRemoveAll('/home_screen');
+  }
+
+  return (
+    <main className="flex h-full flex-col bg-white">
+      <CustomAppBarWidget title={texts.text('nutrition.add.title')} leading={<CloseButtonAppBarWidget />} />
+      <form
+        ref={form}
+        className="flex min-h-0 grow flex-col gap-12 overflow-y-auto p-20 *:shrink-0"
+        onSubmit={(event) => event.preventDefault()}
+      >
+        <Description controller={controller} />
+        <Nutrients controller={controller} />
+      </form>
+      <footer className="shrink-0 px-48 pt-8 pb-[max(calc(var(--unit)*12),env(safe-area-inset-bottom))]">
+        <AppButtonWidget
+          text={texts.text('nutrition.add.button.save')}
+          enabled={controller.carbohydratesReady}
+          isLoading={isSaving}
+          onTap={() => void save().catch(Utils.logFailure)}
+        />
+      </footer>
+    </main>
+  );
+}
+
+function Description({ controller }: { controller: AddCarbohydratesController }) {
+  const texts = useLocalizations();
+  const { tag, name, description } = controller.carbohydrates;
+
+  async function chooseTag() {
+    const initialTag = CarbohydratesTag.fromString(tag, texts);
+    const chosen = await rootNavigator.showDialog<CarbohydratesTag>(() => (
+      <CarbohydratesTagDialog initialTag={initialTag} />
+    ));
+    if (chosen) controller.updateTag(CarbohydratesTag.label(chosen, texts));
+  }
+
+  return (
+    <>
+      <InputTriggerWidget
+        iconAsset="assets/images/add.svg"
+        label={texts.text('nutrition.add.form.tag')}
+        value={tag ?? ''}
+        hasValue={tag !== null}
+        hasError={false}
+        onTap={() => void chooseTag().catch(Utils.logFailure)}
+      />
+      {controller.isNewMeal && (
+        <InputWidget
+          hint={texts.text('nutrition.add.form.name')}
+          initialText={name ?? ''}
+          lines={1}
+          textInputAction="next"
+          suffixIcon={
+            <AppImage
+              asset="assets/images/star-filled.svg"
+              className={`size-24 ${name ? 'text-main-blue' : 'text-main-blue/15'}`}
+            />
+          }
+          onChanged={(text) => controller.updateName(text)}
+        />
+      )}
+      <InputWidget
+        hint={texts.text('nutrition.add.form.description')}
+        initialText={description ?? ''}
+        lines={4}
+        textInputAction="next"
+        onChanged={(text) => controller.updateDescription(text)}
+      />
+    </>
+  );
+}
+
+/** Whole, or with one decimal. */
+const isNumeric = (text: string) => /^\d+(\.\d)?$/.test(text);
+
+function Nutrients({ controller }: { controller: AddCarbohydratesController }) {
+  const texts = useLocalizations();
+  const { calories, fat, carbs, protein } = controller.carbohydrates;
+  const gram = texts.text('nutrition.add.unit.gram');
+  const validator = (text: string) =>
+    isNumeric(text) ? undefined : texts.text('nutrition.add.validator.nutrition');
+  return (
+    <>
+      <h2 className="pt-4 font-semibold">{texts.text('nutrition.add.content.nutriment')}</h2>
+      <NutrimentInputWidget
+        label={texts.text('nutrition.add.form.calories')}
+        unit={texts.text('nutrition.add.unit.cal')}
+        value={calories ?? ''}
+        validator={validator}
+        onChanged={(text) => controller.updateCalories(text)}
+      />
+      <NutrimentInputWidget
+        label={texts.text('nutrition.add.form.fat')}
+        unit={gram}
+        value={fat ?? ''}
+        validator={validator}
+        onChanged={(text) => controller.updateFat(text)}
+      />
+      <NutrimentInputWidget
+        label={texts.text('nutrition.add.form.carbs')}
+        unit={gram}
+        value={carbs ?? ''}
+        validator={validator}
+        onChanged={(text) => controller.updateCarbs(text)}
+      />
+      <NutrimentInputWidget
+        label={texts.text('nutrition.add.form.protein')}
+        unit={gram}
+        value={protein ?? ''}
+        textInputAction="go"
+        validator={validator}
+        onChanged={(text) => controller.updateProtein(text)}
+      />
+    </>
+  );
+}

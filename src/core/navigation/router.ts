@@ -3,6 +3,7 @@ import type { AllergyType } from '@/features/clinical_record/data/allergy.model'
 import type { AllergySearchResultModel, Reaction } from '@/features/clinical_record/data/coded_value.model';
 import type { DiseaseSearchResult } from '@/features/clinical_record/data/disease.model';
 import type { AvailableHelpVideo } from '@/features/help_material/data/available_help_video.model';
+import type { CarbohydratesModel } from '@/features/nutrition/domain/carbohydrates.model';
 import type { TabType } from '@/features/patients/domain/tab_type';
 import type { ProgressiveBadge, TaskBadgeItem } from '@/features/rewards/data/badge.model';
 import type { AvailableSurveyModel } from '@/features/surveys/data/available_survey.model';
@@ -312,6 +313,21 @@ export const routes = {
       ]),
     ([{ FileVisualizationScreen }, { FileVisualizationController }], args: { attachmentKey: Attachment }) =>
       page(FileVisualizationScreen, new FileVisualizationController(args.attachmentKey)),
+  ),
+  '/add_nutrition_screen': route(
+    () => import('@/features/nutrition/ui/add_nutrition.screen'),
+    ({ AddNutritionScreen }) => page(AddNutritionScreen),
+  ),
+  '/add_carbohydrates': route(
+    () =>
+      Promise.all([
+        import('@/features/nutrition/ui/add_carbohydrates.screen'),
+        import('@/features/nutrition/domain/add_carbohydrates.controller'),
+      ]),
+    (
+      [{ AddCarbohydratesScreen }, { AddCarbohydratesController }],
+      args: { carbohydrates?: CarbohydratesModel } | undefined,
+    ) => page(AddCarbohydratesScreen, new AddCarbohydratesController(args?.carbohydrates)),
   ),
   '/task_details_screen': route(
     () => import('@/features/tasks/ui/task_details.screen'),

@@ -444,6 +444,45 @@ export const routes = {
     () => import('@/features/help_material/ui/help_video_details.screen'),
     ({ HelpVideoDetailsScreen }) => page(HelpVideoDetailsScreen),
   ),
+  '/caretaker_help_material_screen': route(
+    () =>
+      Promise.all([
+        import('@/features/help_material/ui/caretaker_help_material.screen'),
+        import('@/features/help_material/domain/caretaker_help_material.controller'),
+      ]),
+    ([{ CaretakerHelpMaterialScreen }, { CaretakerHelpMaterialController }]) =>
+      page(CaretakerHelpMaterialScreen, new CaretakerHelpMaterialController()),
+  ),
+  '/caretaker_help_video_details_screen': route(
+    () =>
+      Promise.all([
+        import('@/features/help_material/ui/caretaker_help_video_details.screen'),
+        import('@/features/help_material/domain/caretaker_help_video_details.controller'),
+      ]),
+    (
+      [{ CaretakerHelpVideoDetailsScreen }, { CaretakerHelpVideoDetailsController }],
+      args: { selectedHelpVideoKey: AvailableHelpVideo },
+    ) =>
+      page(
+        CaretakerHelpVideoDetailsScreen,
+        new CaretakerHelpVideoDetailsController(args.selectedHelpVideoKey),
+      ),
+  ),
+  '/assign_help_video_screen': route(
+    () =>
+      Promise.all([
+        import('@/features/help_material/ui/assign_help_video.screen'),
+        import('@/features/help_material/domain/assign_help_video.controller'),
+      ]),
+    (
+      [{ AssignHelpVideoScreen }, { AssignHelpVideoController }],
+      args: { selectedHelpVideoKey?: AvailableHelpVideo } | undefined,
+    ) =>
+      page(
+        AssignHelpVideoScreen,
+        new AssignHelpVideoController({ initialSelectedHelpVideo: args?.selectedHelpVideoKey }),
+      ),
+  ),
   '/contact_screen': route(
     () => import('@/features/contacts/ui/contact.screen'),
     ({ ContactScreen }) => page(ContactScreen),

@@ -1,5 +1,5 @@
 import { max } from 'date-fns';
-import { BaseController, ViewState } from '@/core/domain/base_controller';
+import { ViewState } from '@/core/domain/base_controller';
 import { getIt } from '@/core/injection/get_it';
 import { Listeners, SurveysEvent } from '@/core/listeners/listeners';
 import { sessionManager } from '@/core/session/session_manager';
@@ -7,7 +7,8 @@ import * as Utils from '@/utils/utils';
 import type { AssignedPatientModel } from '../data/assigned_patient.model';
 import type { AvailableSurveyModel } from '../data/available_survey.model';
 import { SurveysRepository } from '../data/surveys.repository';
-import { categoriesOf, filterCatalogue } from './catalogue_filter';
+import { filterCatalogue, themesOf } from './catalogue_filter';
+import { PatientChoiceController } from './patient_choice.controller';
 
 const lastStep = 1;
 
@@ -15,10 +16,8 @@ const lastStep = 1;
  * Gives questionnaires to patients, in two steps: who or what, and when. It begins either with a questionnaire, for
  * which patients are chosen, or with the patient whom the carer has opened.
  */
-export class AssignSurveyController extends BaseController {
+export class AssignSurveyController extends PatientChoiceController {
   readonly initialSelectedSurvey: AvailableSurveyModel | null;
-  /** The one who gets the surveys, whoever is opened later. */
-  private readonly patient = sessionManager.selectedPatient;
 
   currentStep = 0;
   canGoToNextStep = false;
@@ -35,14 +34,6 @@ export class AssignSurveyController extends BaseController {
   selectedCategories: readonly string[] = [];
   possibleCategories: readonly string[] = [];
 
-  isLoadingPatients = false;
-  hasPatientsError = false;
-  /** Those who don't have the questionnaire yet. */
-  unassignedPatients: readonly AssignedPatientModel[] | null = null;
-  filteredPatients: readonly AssignedPatientModel[] = [];
-  selectedPatients: readonly AssignedPatientModel[] = [];
-  patientSearchTerm = '';
-
   fromDate: Date | null = null;
   untilDate: Date | null = null;
 
@@ -50,7 +41,7 @@ export class AssignSurveyController extends BaseController {
     readonly repository = getIt(SurveysRepository),
     { initialSelectedSurvey = null }: { initialSelectedSurvey?: AvailableSurveyModel | null } = {},
   ) {
-    super();
+    super(initialSelectedSurvey ? null : sessionManager.selectedPatient);
     this.initialSelectedSurvey = initialSelectedSurvey;
     if (initialSelectedSurvey) this.selectedSurveys = [initialSelectedSurvey];
     const load = initialSelectedSurvey ? this.getUnassignedPatients() : this.getAvailableSurveys();
@@ -64,25 +55,16 @@ export class AssignSurveyController extends BaseController {
     this.availableSurveys = await this.repository.getAvailableSurveys({ username });
     this.isLoadingSurveys = false;
     this.hasSurveysError = this.availableSurveys === null;
-    this.possibleCategories = categoriesOf(this.availableSurveys ?? []);
+    this.possibleCategories = themesOf(this.availableSurveys ?? [], 'category');
     this.filterSurveys();
   }
 
-  async getUnassignedPatients() {
-    this.isLoadingPatients = true;
-    this.notifyListeners();
-    this.unassignedPatients = await this.repository.getUnassignedSurveysPatients(this.surveyIds);
-    this.isLoadingPatients = false;
-    this.hasPatientsError = this.unassignedPatients === null;
-    this.setPatientSearchTerm(this.patientSearchTerm);
+  protected findUnassignedPatients() {
+    return this.repository.getUnassignedSurveysPatients(this.surveyIds);
   }
 
   isSurveySelected({ id }: AvailableSurveyModel) {
     return this.selectedSurveys.some((survey) => survey.id === id);
-  }
-
-  isPatientSelected({ idEntity }: AssignedPatientModel) {
-    return this.selectedPatients.some((patient) => patient.idEntity === idEntity);
   }
 
   toggleSelectedSurvey(survey: AvailableSurveyModel) {
@@ -92,10 +74,8 @@ export class AssignSurveyController extends BaseController {
     this.completeStep(this.selectedSurveys.length > 0);
   }
 
-  toggleSelectedPatient(patient: AssignedPatientModel) {
-    this.selectedPatients = this.isPatientSelected(patient)
-      ? this.selectedPatients.filter(({ idEntity }) => idEntity !== patient.idEntity)
-      : [...this.selectedPatients, patient];
+  override toggleSelectedPatient(patient: AssignedPatientModel) {
+    super.toggleSelectedPatient(patient);
     this.completeStep(this.selectedPatients.length > 0);
   }
 
@@ -116,14 +96,9 @@ export class AssignSurveyController extends BaseController {
   }
 
   private filterSurveys() {
-    const { availableSurveys, surveySearchTerm, selectedCategories } = this;
-    this.filteredSurveys = filterCatalogue(availableSurveys ?? [], surveySearchTerm, selectedCategories);
-    this.notifyListeners();
-  }
-
-  setPatientSearchTerm(term: string) {
-    this.patientSearchTerm = term;
-    this.filteredPatients = (this.unassignedPatients ?? []).filter(({ name }) => Utils.isFound(term, name));
+    const { surveySearchTerm, selectedCategories } = this;
+    const surveys = this.availableSurveys ?? [];
+    this.filteredSurveys = filterCatalogue(surveys, 'category', surveySearchTerm, selectedCategories);
     this.notifyListeners();
   }
 
@@ -161,15 +136,11 @@ export class AssignSurveyController extends BaseController {
       // Without a last day it is today, or the first day if that is still to come.
       endDate: this.untilDate ?? max([startDate, new Date()]),
       ids: this.surveyIds,
-      usernames: this.receivers.flatMap(({ username }) => username ?? []),
+      usernames: this.usernames,
     });
     if (isAssigned) surveysListener.add(SurveysEvent.assignPatientSurvey);
     this.setState(ViewState.idle);
     return isAssigned;
-  }
-
-  private get receivers() {
-    return this.patient && !this.initialSelectedSurvey ? [this.patient] : this.selectedPatients;
   }
 
   private get surveyIds() {

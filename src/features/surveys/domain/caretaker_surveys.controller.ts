@@ -4,7 +4,7 @@ import { sessionManager } from '@/core/session/session_manager';
 import * as Utils from '@/utils/utils';
 import type { AvailableSurveyModel } from '../data/available_survey.model';
 import { SurveysRepository } from '../data/surveys.repository';
-import { categoriesOf, filterCatalogue } from './catalogue_filter';
+import { filterCatalogue, themesOf } from './catalogue_filter';
 
 /** The questionnaires that a carer can assign. */
 export class CaretakerSurveysController extends BaseController {
@@ -32,7 +32,7 @@ export class CaretakerSurveysController extends BaseController {
     this.surveys = await this.repository.getAvailableSurveys();
     this.isLoading = false;
     this.hasError = this.surveys === null;
-    this.possibleCategories = categoriesOf(this.surveys ?? []);
+    this.possibleCategories = themesOf(this.surveys ?? [], 'category');
     this.filter();
   }
 
@@ -47,7 +47,8 @@ export class CaretakerSurveysController extends BaseController {
   }
 
   private filter() {
-    this.filteredSurveys = filterCatalogue(this.surveys ?? [], this.searchTerm, this.selectedCategories);
+    const { surveys, searchTerm, selectedCategories } = this;
+    this.filteredSurveys = filterCatalogue(surveys ?? [], 'category', searchTerm, selectedCategories);
     this.notifyListeners();
   }
 }

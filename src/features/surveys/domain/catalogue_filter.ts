@@ -1,19 +1,25 @@
 import * as Utils from '@/utils/utils';
-import type { AvailableSurveyModel } from '../data/available_survey.model';
 
-/** Each category once, in the order of the catalogue. */
-export const categoriesOf = (surveys: readonly AvailableSurveyModel[]): readonly string[] => [
-  ...new Set(surveys.flatMap(({ category }) => (category === null ? [] : [category]))),
+/** What sorts the items of a catalogue: questionnaires have a category, help videos a group. */
+type Theme = 'category' | 'group';
+
+type Themed<Key extends Theme> = { readonly title: string | null } & Readonly<Record<Key, string | null>>;
+
+/** Each theme once, in the order of the catalogue. */
+export const themesOf = <Key extends Theme>(items: readonly Themed<Key>[], key: Key): readonly string[] => [
+  ...new Set(items.flatMap((item) => item[key] ?? [])),
 ];
 
-/** Without a category all of them count. */
-export const filterCatalogue = (
-  surveys: readonly AvailableSurveyModel[],
+/** Without a theme all of them count. */
+export const filterCatalogue = <Key extends Theme, Item extends Themed<Key>>(
+  items: readonly Item[],
+  key: Key,
   term: string,
-  categories: readonly string[],
+  themes: readonly string[],
 ) =>
-  surveys.filter(
-    ({ title, category }) =>
-      Utils.isFound(term, title) &&
-      (categories.length === 0 || (category !== null && categories.includes(category))),
-  );
+  items.filter((item) => {
+    const theme: string | null = item[key];
+    return (
+      Utils.isFound(term, item.title) && (themes.length === 0 || (theme !== null && themes.includes(theme)))
+    );
+  });

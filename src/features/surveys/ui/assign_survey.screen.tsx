@@ -42,7 +42,7 @@ export function AssignSurveyScreen() {
 function Step({ controller }: { controller: AssignSurveyController }) {
   if (controller.currentStep > 0) return <ChooseAssignSurveyDates controller={controller} />;
   return controller.initialSelectedSurvey ? (
-    <ChooseAssignedPatients controller={controller} />
+    <ChooseAssignedPatients controller={controller} screen="assignSurveyScreen" />
   ) : (
     <ChooseAvailableSurvey controller={controller} />
   );

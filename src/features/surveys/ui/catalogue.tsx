@@ -1,63 +1,50 @@
 import type { ReactNode } from 'react';
 import { useLocalizations } from '@/core/domain/use_controller';
-import { rootNavigator } from '@/core/navigation/navigator';
 import { CustomSearchBar } from '@/core/ui/custom_searchbar';
-import type { AvailableSurveyModel } from '../data/available_survey.model';
-import { ChooseSurveyCategoryDialog } from './choose_survey_category.dialog';
+import type { ImageAsset } from '@/resources/image_assets';
 import { FilterCategoriesWidget } from './filter_categories.widget';
 
 interface CatalogueProps {
-  /** Whoever holds the catalogue, and filters it. */
-  controller: {
-    readonly filteredSurveys: readonly AvailableSurveyModel[];
-    readonly selectedCategories: readonly string[];
-    readonly possibleCategories: readonly string[];
-    setSurveySearchTerm(term: string): void;
-    setSelectedCategories(categories: readonly string[]): void;
-  };
+  searchHint: string;
   searchTerm: string;
-  item: (survey: AvailableSurveyModel) => ReactNode;
+  onSearch: (term: string) => void;
+  themes: {
+    /** What they are called: categories, groups. */
+    label: string;
+    icon?: ImageAsset;
+    selected: readonly string[];
+    /** Asks for others. */
+    choose: () => void;
+    clear: () => void;
+  };
+  /** What was found, as rows with keys. */
+  items: readonly ReactNode[];
+  emptyText: string;
 }
 
-/** The questionnaires, to search by title and category. */
-export function Catalogue({ controller, searchTerm, item }: CatalogueProps) {
+/** What a carer can give to patients, to search by title and theme. */
+export function Catalogue({ searchHint, searchTerm, onSearch, themes, items, emptyText }: CatalogueProps) {
   const texts = useLocalizations();
-  const { filteredSurveys, selectedCategories, possibleCategories } = controller;
-  const count = selectedCategories.length;
-
-  const chooseCategories = () =>
-    void rootNavigator.showDialog(() => (
-      <ChooseSurveyCategoryDialog
-        onSelected={(categories) => controller.setSelectedCategories(categories)}
-        selectedCategories={selectedCategories}
-        possibleCategories={possibleCategories}
-      />
-    ));
-
+  const count = themes.selected.length;
   function clear() {
-    controller.setSelectedCategories([]);
-    controller.setSurveySearchTerm('');
+    themes.clear();
+    onSearch('');
   }
-
   return (
     <>
       <div className="shrink-0 border-main-blue/15 border-b-4 px-20 pt-8 pb-4">
-        <CustomSearchBar
-          hint={texts.text('assignSurveyScreen.search')}
-          visible
-          initialText={searchTerm}
-          onChanged={(term) => controller.setSurveySearchTerm(term)}
-        />
+        <CustomSearchBar hint={searchHint} visible initialText={searchTerm} onChanged={onSearch} />
         <FilterCategoriesWidget
-          onTapCategory={chooseCategories}
+          icon={themes.icon}
+          onTapCategory={themes.choose}
           isFiltered={count > 0}
-          label={texts.text('assignSurveyScreen.category') + (count > 0 ? ` (${count})` : '')}
+          label={themes.label + (count > 0 ? ` (${count})` : '')}
           onTapClear={clear}
           canClear={count > 0 || searchTerm !== ''}
           clearLabel={texts.text('patientsTab.clear')}
         />
       </div>
-      <FoundList items={filteredSurveys.map(item)} emptyText={texts.text('assignSurveyScreen.noSurveys')} />
+      <FoundList items={items} emptyText={emptyText} />
     </>
   );
 }

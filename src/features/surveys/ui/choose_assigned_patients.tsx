@@ -3,11 +3,17 @@ import { CustomSearchBar } from '@/core/ui/custom_searchbar';
 import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { ItemPatientWidget, ItemType } from '@/features/patients/ui/item_patient.widget';
-import type { AssignSurveyController } from '../domain/assign_survey.controller';
+import type { PatientChoiceController } from '../domain/patient_choice.controller';
 import { FoundList } from './catalogue';
 
-/** The step in which patients are chosen for a survey. */
-export function ChooseAssignedPatients({ controller }: { controller: AssignSurveyController }) {
+interface ChooseAssignedPatientsProps {
+  controller: PatientChoiceController;
+  /** Whose texts are shown. */
+  screen: 'assignSurveyScreen' | 'assignHelpVideoScreen';
+}
+
+/** The step in which patients are chosen for a survey or a help video. */
+export function ChooseAssignedPatients({ controller, screen }: ChooseAssignedPatientsProps) {
   const texts = useLocalizations();
   if (controller.isLoadingPatients) return <LoadingIndicator />;
   if (controller.hasPatientsError) {
@@ -33,13 +39,13 @@ export function ChooseAssignedPatients({ controller }: { controller: AssignSurve
     <>
       <div className="shrink-0 px-20 pt-8 pb-16">
         <CustomSearchBar
-          hint={texts.text('assignSurveyScreen.search')}
+          hint={texts.text(`${screen}.search`)}
           visible
           initialText={controller.patientSearchTerm}
           onChanged={(term) => controller.setPatientSearchTerm(term)}
         />
       </div>
-      <FoundList items={rows} emptyText={texts.text('assignSurveyScreen.noPatients')} />
+      <FoundList items={rows} emptyText={texts.text(`${screen}.noPatients`)} />
     </>
   );
 }

@@ -1,8 +1,8 @@
 import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import type { AssignSurveyController } from '../domain/assign_survey.controller';
-import { Catalogue } from './catalogue';
 import { ItemSurveyWidget } from './item_survey.widget';
+import { SurveyCatalogue } from './survey_catalogue';
 
 /** The step in which surveys are chosen for a patient. */
 export function ChooseAvailableSurvey({ controller }: { controller: AssignSurveyController }) {
@@ -15,7 +15,7 @@ export function ChooseAvailableSurvey({ controller }: { controller: AssignSurvey
     );
   }
   return (
-    <Catalogue
+    <SurveyCatalogue
       controller={controller}
       searchTerm={controller.surveySearchTerm}
       item={(survey) => (

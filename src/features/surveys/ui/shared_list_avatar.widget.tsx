@@ -6,10 +6,13 @@ interface SharedListAvatarWidgetProps {
   /** Paths on the server, one for each person. */
   imageUrls: readonly (string | null)[];
   label: string;
+  /** A third face stands in place of "+1". */
+  showsThirdFace?: boolean;
 }
 
 /** Who has got something: leads to the whole list. */
-export function SharedListAvatarWidget({ onTap, imageUrls, label }: SharedListAvatarWidgetProps) {
+export function SharedListAvatarWidget(props: SharedListAvatarWidgetProps) {
+  const { onTap, label, ...faces } = props;
   return (
     <button
       type="button"
@@ -20,15 +23,16 @@ export function SharedListAvatarWidget({ onTap, imageUrls, label }: SharedListAv
         <AppImage asset="assets/images/share.svg" className="size-24" />
         {label}
       </span>
-      <AvatarsWidget imageUrls={imageUrls} />
+      <AvatarsWidget {...faces} />
     </button>
   );
 }
 
-const shownAvatars = 2;
+type AvatarsWidgetProps = Pick<SharedListAvatarWidgetProps, 'imageUrls' | 'showsThirdFace'>;
 
 /** The first faces, and how many there are besides. */
-export function AvatarsWidget({ imageUrls }: { imageUrls: readonly (string | null)[] }) {
+export function AvatarsWidget({ imageUrls, showsThirdFace = false }: AvatarsWidgetProps) {
+  const shownAvatars = showsThirdFace && imageUrls.length === 3 ? 3 : 2;
   const others = imageUrls.length - shownAvatars;
   return (
     <span className="flex items-center gap-4">

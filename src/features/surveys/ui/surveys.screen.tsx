@@ -5,8 +5,8 @@ import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app
 import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { CaretakerSurveysController } from '../domain/caretaker_surveys.controller';
-import { Catalogue } from './catalogue';
 import { ItemSurveyWidget } from './item_survey.widget';
+import { SurveyCatalogue } from './survey_catalogue';
 
 /** A carer's catalogue of questionnaires. */
 export function SurveysScreen() {
@@ -24,7 +24,7 @@ function CatalogueOrState() {
   if (controller.hasError) return <LoadingLocalizedErrorMessage topPadding={48} />;
   if (controller.isLoading) return <LoadingIndicator />;
   return (
-    <Catalogue
+    <SurveyCatalogue
       controller={controller}
       searchTerm={controller.searchTerm}
       item={(survey) => (

@@ -1,0 +1,45 @@
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { Application, type Phone } from '../application.ts';
+
+let application: Application;
+let phone: Phone;
+vi.setConfig({ testTimeout: 60_000 });
+beforeAll(async () => {
+  application = await Application.start();
+});
+afterAll(() => application?.stop());
+beforeEach(() => application.platform.reset());
+afterEach(() => phone?.close());
+
+async function openHelpVideos() {
+  await phone.button(/^Menu/).click();
+  await phone.button('Help videos').click();
+}
+
+test('a patient finds a help video and can play it', async () => {
+  phone = await application.openPhone({ as: 'anna' });
+  await openHelpVideos();
+  await phone.top.getByRole('searchbox').fill('exercicios');
+  await phone.button('Respirar melhor: exercícios para fazer sentado').click();
+  await phone.button('Play the video').click();
+  const video = phone.top.locator('video');
+  await video.waitFor();
+  await expect.poll(() => video.evaluate((player: HTMLVideoElement) => player.duration)).toBeGreaterThan(1);
+  await phone.button('Close').click();
+  await phone.top.getByText('Respirar melhor', { exact: false }).waitFor();
+  expect(application.platform.refusals).toEqual([]);
+});
+
+test('a carer shares a help video with a patient from its page, and takes it back', async () => {
+  phone = await application.openPhone({ as: 'marco' });
+  await openHelpVideos();
+  await phone.top.getByText('Five exercises for stronger legs').click();
+  await phone.button('Share a help video').click();
+  await phone.top.getByRole('searchbox').fill('lund');
+  await phone.top.getByText('Oscar Lund').click();
+  await phone.button('Share').click();
+  await phone.button('shared with').click();
+  await phone.top.getByText('Oscar Lund').click();
+  await phone.top.getByText('No patients found').waitFor();
+  expect(application.platform.refusals).toEqual([]);
+});

@@ -1,0 +1,70 @@
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { ViewState } from '@/core/domain/base_controller';
+import { sessionManager } from '@/core/session/session_manager';
+import { signedInPhoneAt } from '@/core/testing/demo_session';
+import { PatientModel } from '@/models/patient.model';
+import { type DemoPlatform, startDemoPlatform } from '../../../../demo/server';
+import { AvailableHelpVideo } from '../data/available_help_video.model';
+import { AssignHelpVideoController } from './assign_help_video.controller';
+import { CaretakerHelpMaterialController } from './caretaker_help_material.controller';
+import { CaretakerHelpVideoDetailsController } from './caretaker_help_video_details.controller';
+
+let demo: DemoPlatform;
+beforeAll(async () => {
+  demo = await startDemoPlatform({ port: 0, log: () => {} });
+});
+afterAll(() => demo.stop());
+beforeEach(async () => {
+  demo.reset();
+  await signedInPhoneAt(demo, 'marco');
+});
+afterEach(() => {
+  sessionManager.selectedPatient = null;
+});
+
+const sent = () => demo.received.findLast(({ path }) => path.endsWith('/HelpVideo/Assign'))?.fields;
+
+test('the catalogue is searched by title and group, whatever the accents', async () => {
+  const controller = new CaretakerHelpMaterialController();
+  await expect.poll(() => controller.filteredHelpVideos).toHaveLength(9);
+  const ids = () => controller.filteredHelpVideos.map(({ idVideo }) => idVideo);
+  expect(controller.possibleGroups).toEqual(['Measuring', 'Lungs', 'Diabetes', 'Moving', 'Medication']);
+  controller.setHelpVideoSearchTerm('EXERCI');
+  expect(ids()).toEqual([304, 308]);
+  controller.setSelectedGroups(['Moving', 'Diabetes']);
+  expect(ids()).toEqual([308]);
+  controller.setHelpVideoSearchTerm('');
+  expect(ids()).toEqual([305, 306, 308, 309]);
+});
+
+test('a video goes to the chosen patients among those without it, and its page shows them', async () => {
+  const video = new AvailableHelpVideo({ idVideo: 302 });
+  const details = new CaretakerHelpVideoDetailsController(video);
+  await expect.poll(() => details.assignedPatients).toHaveLength(1);
+  const sharing = new AssignHelpVideoController({ initialSelectedHelpVideo: video });
+  await expect.poll(() => sharing.filteredPatients.length).toBeGreaterThan(2);
+  expect(sharing.unassignedPatients?.map(({ username }) => username)).not.toContain('henk');
+  expect(sharing.canAssignHelpVideos).toBe(false);
+  for (const name of ['anna', 'rui']) {
+    sharing.toggleSelectedPatient(sharing.unassignedPatients!.find(({ username }) => username === name)!);
+  }
+  expect(sharing.canAssignHelpVideos).toBe(true);
+  expect(await sharing.assignHelpVideo()).toBe(true);
+  expect(sent()).toMatchObject({ usernames: '[anna,rui]', idVideos: '[302]' });
+  await expect.poll(() => details.assignedPatients).toHaveLength(3);
+  details.dispose();
+});
+
+test('videos for the opened patient go to that patient once, also those that a search hides, after a failure too', async () => {
+  sessionManager.selectedPatient = new PatientModel({ username: 'anna' });
+  const sharing = new AssignHelpVideoController();
+  await expect.poll(() => sharing.filteredHelpVideos).toHaveLength(3);
+  sessionManager.selectedPatient = null;
+  for (const index of [0, 2]) sharing.toggleSelectedHelpVideo(sharing.availableHelpVideos![index]!);
+  sharing.setHelpVideoSearchTerm('inhaler');
+  demo.faults.add({ path: '*/HelpVideo/Assign', status: 500, times: 1 });
+  expect(await sharing.assignHelpVideo()).toBe(false);
+  expect(sharing.viewState).toBe(ViewState.idle);
+  expect(await sharing.assignHelpVideo()).toBe(true);
+  expect(sent()).toMatchObject({ usernames: '[anna]', idVideos: '[302,309]' });
+});

@@ -1,0 +1,87 @@
+import { ViewState } from '@/core/domain/base_controller';
+import { useLocalizations } from '@/core/domain/use_controller';
+import { getIfMade } from '@/core/injection/get_it';
+import { useRoute, useRouteController } from '@/core/navigation/route_context';
+import { AppButtonWidget } from '@/core/ui/app_button.widget';
+import { CloseButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
+import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
+import { LoadingIndicator } from '@/core/ui/loading_indicator';
+import { MessageType } from '@/core/ui/message_type';
+import { ChooseAssignedPatients } from '@/features/surveys/ui/choose_assigned_patients';
+import * as Utils from '@/utils/utils';
+import { AssignHelpVideoController } from '../domain/assign_help_video.controller';
+import { HelpMaterialController } from '../domain/help_material.controller';
+import { HelpVideoCatalogue } from './help_video_catalogue';
+
+/** Gives help videos to patients. */
+export function AssignHelpVideoScreen() {
+  const controller = useRouteController(AssignHelpVideoController);
+  const texts = useLocalizations();
+  const share = useSharing(controller);
+  return (
+    <main className="flex h-full flex-col bg-white">
+      <CustomAppBarWidget
+        title={texts.text('assignHelpVideoScreen.title')}
+        leading={<CloseButtonAppBarWidget />}
+      />
+      {controller.initialSelectedHelpVideo ? (
+        <ChooseAssignedPatients controller={controller} screen="assignHelpVideoScreen" />
+      ) : (
+        <ChooseHelpVideoPage controller={controller} />
+      )}
+      <footer className="shrink-0 border-main-blue/30 border-t bg-main-blue/10 pb-[env(safe-area-inset-bottom)]">
+        <div className="mx-auto w-200 py-16">
+          <AppButtonWidget
+            text={texts.text('assignHelpVideoScreen.share')}
+            enabled={controller.canAssignHelpVideos}
+            isLoading={controller.viewState === ViewState.busy}
+            onTap={() => void share().catch(Utils.logFailure)}
+          />
+        </div>
+      </footer>
+    </main>
+  );
+}
+
+function ChooseHelpVideoPage({ controller }: { controller: AssignHelpVideoController }) {
+  if (controller.isLoadingHelpVideos) return <LoadingIndicator />;
+  if (controller.hasHelpVideosError) {
+    return (
+      <div className="grow">
+        <LoadingLocalizedErrorMessage topPadding={48} />
+      </div>
+    );
+  }
+  return (
+    <HelpVideoCatalogue
+      controller={controller}
+      searchTerm={controller.helpVideoSearchTerm}
+      behaviourOf={(video) => ({
+        isSelectable: true,
+        isSelected: controller.isHelpVideoSelected(video),
+        onTap: () => controller.toggleSelectedHelpVideo(video),
+      })}
+    />
+  );
+}
+
+/** A carer who has closed the screen meanwhile is told the outcome all the same. */
+function useSharing(controller: AssignHelpVideoController) {
+  const texts = useLocalizations();
+  const route = useRoute();
+  return async () => {
+    if (!(await controller.assignHelpVideo())) {
+      await Utils.showMessageDialog(
+        texts.text('assignHelpVideoScreen.errorAssigningVideos'),
+        MessageType.error,
+      );
+      return;
+    }
+    getIfMade(HelpMaterialController)?.getHelpVideos().catch(Utils.logFailure);
+    await Utils.showMessageDialog(
+      texts.text('assignHelpVideoScreen.successAssigningVideo'),
+      MessageType.success,
+    );
+    route.close();
+  };
+}

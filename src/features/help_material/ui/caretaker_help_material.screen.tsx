@@ -1,0 +1,40 @@
+import { useLocalizations } from '@/core/domain/use_controller';
+import { rootNavigator } from '@/core/navigation/navigator';
+import { useRouteController } from '@/core/navigation/route_context';
+import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
+import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
+import { LoadingIndicator } from '@/core/ui/loading_indicator';
+import { CaretakerHelpMaterialController } from '../domain/caretaker_help_material.controller';
+import { HelpVideoCatalogue } from './help_video_catalogue';
+
+/** A carer's catalogue of help videos. */
+export function CaretakerHelpMaterialScreen() {
+  const texts = useLocalizations();
+  return (
+    <main className="flex h-full flex-col">
+      <CustomAppBarWidget
+        title={texts.text('helpMaterialScreen.title')}
+        leading={<BackButtonAppBarWidget />}
+      />
+      <CatalogueOrState />
+    </main>
+  );
+}
+
+function CatalogueOrState() {
+  const controller = useRouteController(CaretakerHelpMaterialController);
+  if (controller.hasError) return <LoadingLocalizedErrorMessage topPadding={48} />;
+  if (controller.isLoading) return <LoadingIndicator />;
+  return (
+    <HelpVideoCatalogue
+      controller={controller}
+      searchTerm={controller.searchTerm}
+      behaviourOf={(video) => ({
+        onTap: () =>
+          void rootNavigator.pushNamed('/caretaker_help_video_details_screen', {
+            selectedHelpVideoKey: video,
+          }),
+      })}
+    />
+  );
+}

@@ -12,6 +12,7 @@ import { LoadingFailure } from '@/core/ui/loading_failure';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { NewContentIndicator } from '@/core/ui/new_content_indicator';
 import { PoweredByText } from '@/core/ui/powered_by_text';
+import { ProgressBar } from '@/core/ui/progress_bar';
 import { RedIndicatorWidget } from '@/core/ui/red_indicator.widget';
 import { RoundButton } from '@/core/ui/round_button';
 import { SectionHeader } from '@/core/ui/section_header';
@@ -54,6 +55,12 @@ export default {
       />
     ),
     'Bar without a title': <CustomAppBarWidget trailing={filter} />,
+    'Progress, on the way and at its end': (
+      <div className="flex flex-col gap-8 bg-main-blue/10 p-16">
+        <ProgressBar value={2} total={5} />
+        <ProgressBar value={5} total={5} />
+      </div>
+    ),
     'Tabs, with something new on one of them': (
       <TabStrip
         tabs={['summary', 'notifications']}

@@ -1,0 +1,32 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { Application } from '../application.ts';
+
+let application: Application;
+beforeAll(async () => {
+  application = await Application.start();
+});
+afterAll(() => application?.stop());
+
+test('a patient looks at their coins, the levels of a badge and the badges of a week', async () => {
+  const phone = await application.openPhone({ as: 'anna' });
+  await phone.top.getByRole('tab', { name: 'Rewards' }).click();
+  await phone.top.getByText('325', { exact: true }).waitFor();
+  // The pictures come from the rewards' own server.
+  const picture = phone.top.locator('img').first();
+  await expect.poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(200);
+
+  await phone.button(/^See all/).click();
+  await phone.button(/^Steady hand/).click();
+  await phone.top.getByText('Level: 3').waitFor();
+  await phone.top.getByText('Progress: 15 / 25').waitFor();
+  await phone.pressBack();
+  await phone.pressBack();
+
+  await phone.button(/^Measurements/).click();
+  await phone.top.getByText('Progress: 5 / 6').waitFor();
+  await phone.top.getByText('Yearly badge').click();
+  await phone.top.getByText('Measure on 292 days out of 365.').waitFor();
+  expect(await phone.top.getByText('Progress: 5 / 6').isVisible()).toBe(false);
+  expect(application.platform.refusals).toEqual([]);
+  await phone.close();
+});

@@ -9,6 +9,7 @@ const sources = [
   'assets',
   'simulator',
   'scripts',
+  '.env.demo',
   'package-lock.json',
   'tsconfig.json',
   'vite.config.ts',

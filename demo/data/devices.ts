@@ -89,6 +89,7 @@ export function seededDevices(users: string[], everyone: string[]): Device[] {
       'TMP',
     ]),
     bluetooth(21, '02000000800B', 'GIMA_PC80B_BLE', 'PC80B-BLE', 'ECG recorder PC-80B', ['ECG']),
+    bluetooth(22, '020000000BA3', 'MiBand3', 'Mi Band 3', 'Fitness band Mi Band 3', ['SC', 'HBR', 'SLP']),
     ...typedGroups.map((code, index) =>
       device(101 + index, [code], {
         mac: groups[code]!.typedAs!,

@@ -2,6 +2,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { Application, type Phone } from '../application.ts';
 
 const glucoseMeter = '02:00:00:00:0D:30';
+const band = '02:00:00:00:0B:A3';
 const scale = '02:00:00:00:BC:52';
 
 let application: Application;
@@ -39,4 +40,17 @@ test('what devices keep is taken over once', { timeout: 120_000 }, async () => {
   await openScreen();
   await phone.device.evaluate((_, id) => window.desk.devices.find(id)!.switchOn(), glucoseMeter);
   await phone.top.getByText('The device has no new measurements.').waitFor({ timeout: 30_000 });
+});
+
+test('a fitness band tells of the night once its wearer has tapped it', { timeout: 120_000 }, async () => {
+  phone = await application.openPhone({ as: 'anna' });
+  await openScreen();
+  await measure(band, { sleep: 420, steps: 660, pulse: 71 });
+  await phone.top.getByText('Tap your band to confirm the connection.').waitFor({ timeout: 30_000 });
+  await phone.top.getByText('Sleep').waitFor({ timeout: 30_000 });
+  await phone.button('Next').click();
+  await phone.button('Send').click();
+  await phone.top.getByTestId('home').waitFor();
+  const sent = application.platform.data.measurements.slice(-14).map(({ values }) => values);
+  expect(sent).toEqual(expect.arrayContaining([['71.0'], ['121'], ['138', '279', '0']]));
 });

@@ -1,6 +1,7 @@
 import { ForaIR20, ForaIR21, ForaP30, ForaP80, ForaPO200 } from './fora_devices';
 import { ForaDM30, ForaGD82, ForaW310v4, ForaW550 } from './fora_memory_devices';
 import { GimaPC80B } from './gima_pc80b';
+import { MiBand3 } from './mi_band3';
 import { AlphagomedU807, AlphamedUFR102, AOJ20A, BiolandG427B, JpdFR409 } from './single_frame_devices';
 import { BerrymedBM1000C, BerrymedPM6100, LepuPC60FW, Nonin3230 } from './streaming_devices';
 import { XiaomiMIBCS2 } from './xiaomi_mibcs2';
@@ -27,5 +28,6 @@ export const readyDevices = () => [
   new JpdFR409('02:00:00:00:04:09'),
   new BerrymedPM6100('02:00:00:00:61:00'),
   new GimaPC80B('02:00:00:00:80:0B'),
+  new MiBand3('02:00:00:00:0B:A3'),
   Object.assign(new ForaP80('02:00:00:00:00:F0'), { remark: 'of nobody here' }),
 ];

@@ -15,6 +15,7 @@ import {
 import { ForaW310v4Model, ForaW550Model } from './fora_scales.model';
 import type { GenericDeviceModel } from './generic_device.model';
 import { GimaPC80BModel } from './gima_pc80b.model';
+import { MiBand3Model } from './mi_band3.model';
 import { BerrymedBM1000CModel, LepuPC60FWModel, Nonin3230Model } from './oximeters.model';
 import {
   AlphagomedU807Model,
@@ -33,6 +34,7 @@ type Driver = new (
 
 /** Devices of other models are left alone. */
 const drivers: Partial<Record<BluetoothDeviceTypeEnum, Driver>> = {
+  [BluetoothDeviceTypeEnum.miBand3]: MiBand3Model,
   [BluetoothDeviceTypeEnum.foraP80]: ForaP80Model,
   [BluetoothDeviceTypeEnum.foraP30]: ForaP30Model,
   [BluetoothDeviceTypeEnum.foraPO200]: ForaPO200Model,

@@ -31,6 +31,7 @@ const keptPreferences = [
   'languageCodeKey',
   'selectedTimeZone',
   // What devices have told already would otherwise come again as a new measurement, even of somebody else.
+  'miBand3LastReadingDate',
   'miBand8LastReadingDate',
   'foraDM30LastDateKey',
   'foraDM30LastValueKey',

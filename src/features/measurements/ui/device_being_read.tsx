@@ -17,7 +17,7 @@ export function DeviceBeingRead() {
   const name = currentDevice?.device.name ?? '';
   const progress = percentage === null ? '' : ` (${percentage}%)`;
   return (
-    <div className="grid h-120 shrink-0 content-center justify-items-center gap-8" role="status">
+    <div className="grid min-h-120 shrink-0 content-center justify-items-center gap-8 py-8" role="status">
       {picture ? (
         <CircleAuthorizedImage path={picture} size={72} />
       ) : (
@@ -25,7 +25,7 @@ export function DeviceBeingRead() {
       )}
       <div className="flex items-center gap-12">
         {!isConnected && <LoadingIndicator size={20} strokeWidth={2} className="shrink-0" />}
-        <p className="max-w-300">
+        <p className="max-w-300 text-center">
           {showMiBandAuthMessage
             ? texts.text('measurementScreen.miBandAuthMessage')
             : `${texts.text(state)} ${texts.text(preposition)} ${name}${progress}`}

@@ -12,7 +12,6 @@ export const badgeImages: Record<string, string> = {
   'pills.png': '✚',
   'calls.png': '☎',
   'steps.png': '★',
-  'streak.png': '✓',
 };
 
 /** The badges for one kind of task; who has made none has earned none. */

@@ -10,6 +10,8 @@ export interface RemoteConfig {
   privacyPolicy?: { pt: string; other: string };
   /** The server of the patients' coins and badges, one for all instances. */
   gamificationBaseUrl?: string;
+  /** The server of Open Food Facts, and the user of it that searches for foods. */
+  foodDatabase?: { url: string; userId: string };
 }
 
 export interface HostSettings {
@@ -46,6 +48,7 @@ export function allowedOrigins({ remoteConfig, origins = [] }: HostSettings): Se
   const instances = remoteConfig?.instances ?? [];
   const policy = Object.values(remoteConfig?.privacyPolicy ?? {});
   const rewards = remoteConfig?.gamificationBaseUrl;
-  const urls = [...instances.flatMap(({ url, logo }) => [url, logo]), ...policy, rewards, ...origins];
+  const foods = remoteConfig?.foodDatabase?.url;
+  const urls = [...instances.flatMap(({ url, logo }) => [url, logo]), ...policy, rewards, foods, ...origins];
   return new Set(urls.flatMap((url) => (url && URL.canParse(url) ? new URL(url).origin : [])));
 }

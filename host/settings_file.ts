@@ -18,6 +18,8 @@ const isIceServer = (value: unknown) => {
 
 const isPolicy = (value: unknown) => isAddress(Object(value).pt) && isAddress(Object(value).other);
 
+const isFoodDatabase = (value: unknown) => isAddress(Object(value).url) && isText(Object(value).userId);
+
 type Rules<T> = Record<keyof T, [fits: (value: unknown) => boolean, expected: string]>;
 
 const rules: Rules<HostSettings> = {
@@ -39,6 +41,7 @@ const remoteRules: Rules<NonNullable<HostSettings['remoteConfig']>> = {
   iceServers: [isListOf(isIceServer), 'a list of objects with "urls" (a list), "username" and "credential"'],
   privacyPolicy: [isPolicy, 'an object with the addresses "pt" and "other"'],
   gamificationBaseUrl: [isAddress, 'an http(s) address'],
+  foodDatabase: [isFoodDatabase, 'an object with "url" and "userId"'],
 };
 
 const builtApplication = fileURLToPath(new URL('../dist/app', import.meta.url));

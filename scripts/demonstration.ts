@@ -30,6 +30,7 @@ export async function startDemonstration({ port, platformPort }: Ports) {
       other: `${platform.url}/privacy/en.html`,
     },
     gamificationBaseUrl: platform.url,
+    foodDatabase: { url: platform.url, userId: 'demo' },
   };
   const host = await startHost({ port, folder, remoteConfig }).catch(async (error) => {
     await platform.stop();

@@ -43,6 +43,40 @@ const favorites = [
   food('2000000000046', 'Cooked rice', [28.2, 0.3, 130, 2.7], 2),
 ];
 
+const product = (code: string, product_name: string, nutriments: Record<string, number | string>) => ({
+  code,
+  product_name,
+  nutriments,
+});
+
+/** What people all over the world have written down about products: not all of it is complete. */
+export const products: readonly { code: string; product_name?: string; nutriments?: object }[] = [
+  ...favorites.map(({ code, product_name, nutriments }) => ({ code, product_name, nutriments })),
+  product('2000000000107', 'Rye bread with sunflower seeds', {
+    ...{ carbohydrates_100g: 38.5, fat_100g: 6.2, 'energy-kcal_100g': 252, proteins_100g: 7.9 },
+  }),
+  product('2000000000114', 'White bread', {
+    // Some amounts come as texts.
+    ...{ carbohydrates_100g: '49.4', fat_100g: '3.2', 'energy-kcal_100g': '265', proteins_100g: '9' },
+  }),
+  product('2000000000121', 'Gluten-free bread', { carbohydrates_100g: 44 }),
+  product('2000000000138', 'Bread of the day', { fat_100g: 3 }),
+  { code: '2000000000145', product_name: 'Bread crumbs' },
+  { code: '2000000000152', nutriments: { carbohydrates_100g: 50 } },
+  product('2000000000169', 'Banana', {
+    ...{ carbohydrates_100g: 22.8, fat_100g: 0.3, 'energy-kcal_100g': 89, proteins_100g: 1.1 },
+  }),
+  product('2000000000176', 'Plain yoghurt', {
+    ...{ carbohydrates_100g: 4.7, fat_100g: 3.3, 'energy-kcal_100g': 61, proteins_100g: 3.5 },
+  }),
+  product('2000000000183', 'Spaghetti, cooked', {
+    ...{ carbohydrates_100g: 30.9, fat_100g: 0.9, 'energy-kcal_100g': 158, proteins_100g: 5.8 },
+  }),
+  product('2000000000190', 'Orange juice', {
+    ...{ carbohydrates_100g: 10.4, fat_100g: 0.2, 'energy-kcal_100g': 45, proteins_100g: 0.7 },
+  }),
+];
+
 /** The favourites of patients who note what they eat. */
 export const seededFoods = (): FavoriteFood[] =>
   ['anna', 'oscar'].flatMap((username) => favorites.map((each) => ({ ...each, username })));

@@ -1,7 +1,7 @@
-import type { Food, Nutriments } from '../data/foods';
+import { type Food, type Nutriments, products } from '../data/foods';
 import { Refusal } from './refusal';
-import { signedIn } from './route';
-import { bool, integer, json, like, nullable, object, type Shape } from './shapes';
+import { open, signedIn } from './route';
+import { bool, integer, json, like, nullable, object, oneOf, optional, type Shape, text } from './shapes';
 
 const amount: Shape<number> = (value) => {
   if (typeof value !== 'number' || value < 0) throw new Refusal(400, 'a nutrient is no amount');
@@ -25,7 +25,35 @@ const foodJson = json(
 
 const path = '/rest/Mobile/Nutrition/Food';
 
+/** Stands in for the public database of products, which has a server of its own. */
+const productSearch = open(
+  'POST',
+  '/cgi/search.pl',
+  {
+    lc: oneOf('en', 'pt', 'it', 'nl'),
+    tags_lc: oneOf('en', 'pt', 'it', 'nl'),
+    cc: oneOf('uk', 'pt', 'it', 'nl'),
+    fields: like(/(^|,)nutriments(,|$)/, 'a list with "nutriments"'),
+    page_size: oneOf('50'),
+    search_terms: text,
+    code: optional(text),
+    json: oneOf('1'),
+    api_version: oneOf('3'),
+    app_name: text,
+  },
+  ({ fields: { search_terms, code } }) => {
+    const words = search_terms.toLowerCase().split(/\s+/);
+    const found = products.filter((product) =>
+      code
+        ? product.code === code
+        : words.every((word) => product.product_name?.toLowerCase().includes(word)),
+    );
+    return { count: found.length, page: 1, page_size: 50, products: found };
+  },
+);
+
 export const nutritionRoutes = [
+  productSearch,
   signedIn('GET', path, {}, ({ data, account }) =>
     data.favoriteFoods
       .filter(({ username }) => username === account.username)

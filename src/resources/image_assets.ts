@@ -31,6 +31,7 @@ export const imageAssets = {
   'assets/images/category.svg': 'lucide:shapes',
   'assets/images/cetonas.svg': 'lucide:test-tube',
   'assets/images/chat.svg': 'lucide:message-circle',
+  'assets/images/check-circle-outlined.svg': 'ph:check-circle',
   'assets/images/check-circle.svg': 'ph:check-circle-fill',
   'assets/images/check.svg': 'lucide:check',
   'assets/images/chronic-disease.svg': 'lucide:infinity',

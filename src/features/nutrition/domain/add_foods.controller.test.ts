@@ -1,0 +1,87 @@
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { ViewState } from '@/core/domain/base_controller';
+import { signedInPhoneAt } from '@/core/testing/demo_session';
+import { platform } from '@/platform/platform';
+import { type DemoPlatform, startDemoPlatform } from '../../../../demo/server';
+import { AddFoodsController } from './add_foods.controller';
+
+let demo: DemoPlatform;
+let controller: AddFoodsController;
+beforeAll(async () => {
+  demo = await startDemoPlatform({ port: 0, log: () => {} });
+});
+afterAll(() => demo.stop());
+beforeEach(async () => {
+  demo.reset();
+  await signedInPhoneAt(demo, 'anna');
+  const { remoteConfig } = platform;
+  const database = JSON.stringify({ url: demo.url, userId: 'demo' });
+  platform.remoteConfig = {
+    fetchAndActivate: (limits) => remoteConfig.fetchAndActivate(limits),
+    get: (key) => (key === 'foodDatabase' ? database : remoteConfig.get(key)),
+  };
+  controller = new AddFoodsController(false);
+  await controller.getFavoritesFoods();
+});
+
+async function search(text: string, searchBarcode = false) {
+  controller.setSearchBarFoodInput(text);
+  await controller.searchFoodSuggestion({ searchBarcode });
+  return controller.suggestedFoods.map(({ name }) => name);
+}
+
+const found = (name: string) => controller.suggestedFoods.find((food) => food.name === name)!;
+const own = () => controller.foods.map(({ name }) => name);
+const storedNames = () =>
+  demo.data.favoriteFoods.filter(({ username }) => username === 'anna').map((food) => food.product_name);
+
+test('a search finds what has carbohydrates, and the patient’s own portions and marks with it', async () => {
+  controller.selectFood(controller.foods.find(({ name }) => name === 'Wholemeal bread')!);
+  expect(await search(' bread ')).toEqual([
+    ...['Wholemeal bread', 'Rye bread with sunflower seeds', 'White bread', 'Gluten-free bread'],
+  ]);
+  expect(found('Wholemeal bread')).toMatchObject({ favorite: true, selected: true });
+  expect(found('White bread').nutriments).toMatchObject({ carbs: 49.4, calories: 265 });
+  expect(found('Gluten-free bread').nutriments).toMatchObject({ carbs: 44, fat: null });
+  expect(await search('2000000000169', true)).toEqual(['Banana']);
+  expect(demo.refusals).toEqual([]);
+});
+
+test('a food stays among the patient’s as long as it is picked or a favourite', async () => {
+  const favorites = own();
+  await search('banana');
+  await controller.updateFoodDoses(3, found('Banana'));
+  expect(own()).toEqual(favorites);
+  controller.selectFood(found('Banana'));
+  expect(controller.selectedFoods).toMatchObject([{ name: 'Banana', doses: 3 }]);
+  await controller.addToFavorite(found('Banana'));
+  controller.selectFood(found('Banana'));
+  expect(own()).toContain('Banana');
+  expect(storedNames()).toContain('Banana');
+  await controller.addToFavorite(found('Banana'));
+  expect(own()).toEqual(favorites);
+  expect(storedNames()).not.toContain('Banana');
+});
+
+test('what the server could not take stays as it was', async () => {
+  const [porridge] = controller.foods;
+  demo.faults.add({ path: '*/Nutrition/Food/*', status: 500, times: 2 });
+  await expect(controller.updateFoodDoses(5, porridge!)).rejects.toThrow('Error updating');
+  await expect(controller.addToFavorite(porridge!)).rejects.toThrow('Error deleting');
+  expect(controller.foods[0]).toEqual(porridge);
+});
+
+test('a failed search gives way to the patient’s foods, and a late answer to the newer search', async () => {
+  demo.faults.add({ path: '*/cgi/search.pl', status: 503, times: 1 });
+  await search('rice');
+  expect(controller.viewState).toBe(ViewState.error);
+  controller.resetSearchBarFoodInput();
+  expect(controller.viewState).toBe(ViewState.idle);
+  expect(own()).toHaveLength(4);
+
+  demo.faults.add({ path: '*/cgi/search.pl', delayMs: 150, times: 1 });
+  const late = search('rice');
+  expect(await search('banana')).toEqual(['Banana']);
+  await late;
+  expect(controller.suggestedFoods.map(({ name }) => name)).toEqual(['Banana']);
+});

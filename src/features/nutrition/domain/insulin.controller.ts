@@ -1,0 +1,69 @@
+import { ChangeNotifier } from '@/core/domain/change_notifier';
+import { lowGlucose } from './glucose_reading';
+
+/** As typed. */
+interface InsulinSettings {
+  /** What the dose aims at, in mg/dL. */
+  targetGlucose: string;
+  /** The grams of carbohydrates that one unit covers. */
+  ratio: string;
+  /** By how many mg/dL one unit lowers the glucose. */
+  sensitivity: string;
+}
+
+const highestTarget = 250;
+
+/** At most one decimal: "1.000" may mean a thousand to the one who types it. */
+const amountOf = (text: string) => (/^\d+(\.\d)?$/.test(text) ? Number(text) : Number.NaN);
+
+/** How much insulin a meal needs, with the patient's own settings. */
+export class InsulinController extends ChangeNotifier {
+  settings: InsulinSettings = { targetGlucose: '120', ratio: '50', sensitivity: '50' };
+
+  /** The carbohydrates of the meal, in grams. */
+  constructor(readonly carbs: string) {
+    super();
+  }
+
+  updateTargetGlucose(targetGlucose: string) {
+    this.change({ targetGlucose });
+  }
+
+  updateRatio(ratio: string) {
+    this.change({ ratio });
+  }
+
+  updateSensitivity(sensitivity: string) {
+    this.change({ sensitivity });
+  }
+
+  static isTarget(text: string) {
+    const target = amountOf(text);
+    return target >= lowGlucose && target <= highestTarget;
+  }
+
+  static isPerUnit = (text: string) => amountOf(text) > 0;
+
+  /** The computed dose with its fraction, which may be below 0; null when something is missing or impossible. */
+  exactDose(glucose: string): number | null {
+    const { targetGlucose, ratio, sensitivity } = this.settings;
+    const { isTarget, isPerUnit } = InsulinController;
+    if (!isTarget(targetGlucose) || !isPerUnit(ratio) || !isPerUnit(sensitivity)) return null;
+    const [carbs, current] = [this.carbs, glucose].map(Number);
+    if (this.carbs === '' || !(carbs >= 0) || !(current >= lowGlucose)) return null;
+    const dose = carbs / Number(ratio) + (current - Number(targetGlucose)) / Number(sensitivity);
+    return Number.isFinite(dose) ? dose : null;
+  }
+
+  /** Whole units, rounded up. Nobody takes less than none. */
+  insulinToTake(glucose: string): number | null {
+    const dose = this.exactDose(glucose);
+    // What binary fractions leave over must not become a unit.
+    return dose === null ? null : Math.max(0, Math.ceil(Number(dose.toFixed(6))));
+  }
+
+  private change(changes: Partial<InsulinSettings>) {
+    this.settings = { ...this.settings, ...changes };
+    this.notifyListeners();
+  }
+}

@@ -1,0 +1,52 @@
+import { useLocalizations } from '@/core/domain/use_controller';
+import { rootNavigator } from '@/core/navigation/navigator';
+import { useRoute } from '@/core/navigation/route_context';
+import { AppButtonWidget } from '@/core/ui/app_button.widget';
+import { AppImage } from '@/core/ui/app_image';
+import * as Utils from '@/utils/utils';
+import type { FoodModel } from '../data/food.model';
+import { toCarbohydrates, totalOf } from '../domain/carbohydrates.model';
+import { startBolusAdvice } from './bolus_advice';
+
+interface BottomBarWidgetProps {
+  /** The ones that are picked. */
+  foods: readonly FoodModel[];
+  /** They become the ingredients of a recipe: the screen answers them. */
+  isFromRecipe: boolean;
+}
+
+/** Adds up the picked foods, and leads on with them. */
+export function BottomBarWidget({ foods, isFromRecipe }: BottomBarWidgetProps) {
+  const texts = useLocalizations();
+  const route = useRoute();
+
+  function goOn() {
+    if (isFromRecipe) route.close(foods);
+    else {
+      const carbohydrates = toCarbohydrates(foods);
+      rootNavigator.pushNamed('/add_carbohydrates', { carbohydrates }).catch(Utils.logFailure);
+    }
+  }
+
+  return (
+    <footer className="shrink-0 border-main-blue/30 border-t bg-white px-20 pt-12 pb-[max(calc(var(--unit)*12),env(safe-area-inset-bottom))]">
+      {foods.length > 0 && (
+        <>
+          <p className="flex justify-between gap-8">
+            {texts.text('nutrition.food.insulin.content.totalCarbs')}
+            <b className="shrink-0">{totalOf(foods, 'carbs').toFixed(2)} g</b>
+          </p>
+          <button
+            type="button"
+            className="flex min-h-48 w-full items-center justify-between gap-8 text-left font-semibold text-readable-blue"
+            onClick={() => void startBolusAdvice(foods).catch(Utils.logFailure)}
+          >
+            {texts.text('nutrition.food.insulin.content.calculate')}
+            <AppImage asset="assets/images/right-arrow.svg" className="size-24 shrink-0" />
+          </button>
+        </>
+      )}
+      <AppButtonWidget text={texts.text('nutrition.food.insulin.button.continue')} onTap={goOn} />
+    </footer>
+  );
+}

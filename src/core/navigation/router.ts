@@ -4,6 +4,7 @@ import type { AllergySearchResultModel, Reaction } from '@/features/clinical_rec
 import type { DiseaseSearchResult } from '@/features/clinical_record/data/disease.model';
 import type { AvailableHelpVideo } from '@/features/help_material/data/available_help_video.model';
 import type { CarbohydratesModel } from '@/features/nutrition/domain/carbohydrates.model';
+import type { FoodModel } from '@/features/nutrition/data/food.model';
 import type { TabType } from '@/features/patients/domain/tab_type';
 import type { ProgressiveBadge, TaskBadgeItem } from '@/features/rewards/data/badge.model';
 import type { AvailableSurveyModel } from '@/features/surveys/data/available_survey.model';
@@ -328,6 +329,22 @@ export const routes = {
       [{ AddCarbohydratesScreen }, { AddCarbohydratesController }],
       args: { carbohydrates?: CarbohydratesModel } | undefined,
     ) => page(AddCarbohydratesScreen, new AddCarbohydratesController(args?.carbohydrates)),
+  ),
+  '/add_foods_screen': answering<readonly FoodModel[]>()(
+    route(
+      () =>
+        Promise.all([
+          import('@/features/nutrition/ui/add_foods.screen'),
+          import('@/features/nutrition/domain/add_foods.controller'),
+        ]),
+      (
+        [{ AddFoodsScreen, loadFavorites }, { AddFoodsController }],
+        args: { isFromRecipe?: boolean } | undefined,
+      ) => {
+        const controller = new AddFoodsController(args?.isFromRecipe ?? false);
+        return page(AddFoodsScreen, controller, () => loadFavorites(controller));
+      },
+    ),
   ),
   '/task_details_screen': route(
     () => import('@/features/tasks/ui/task_details.screen'),

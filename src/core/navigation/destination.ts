@@ -7,8 +7,6 @@ type ComingRoute =
   | '/add_activities_screen'
   | '/add_allergy_screen'
   | '/add_disease_screen'
-  | '/add_foods_screen'
-  | '/add_nutrition_screen'
   | '/assign_help_video_screen'
   | '/caretaker_help_material_screen'
   | '/help_material_screen'

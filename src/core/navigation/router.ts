@@ -3,8 +3,8 @@ import type { AllergyType } from '@/features/clinical_record/data/allergy.model'
 import type { AllergySearchResultModel, Reaction } from '@/features/clinical_record/data/coded_value.model';
 import type { DiseaseSearchResult } from '@/features/clinical_record/data/disease.model';
 import type { AvailableHelpVideo } from '@/features/help_material/data/available_help_video.model';
-import type { CarbohydratesModel } from '@/features/nutrition/domain/carbohydrates.model';
 import type { FoodModel } from '@/features/nutrition/data/food.model';
+import type { CarbohydratesModel } from '@/features/nutrition/domain/carbohydrates.model';
 import type { TabType } from '@/features/patients/domain/tab_type';
 import type { ProgressiveBadge, TaskBadgeItem } from '@/features/rewards/data/badge.model';
 import type { AvailableSurveyModel } from '@/features/surveys/data/available_survey.model';

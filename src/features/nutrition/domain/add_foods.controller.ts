@@ -93,7 +93,7 @@ export class AddFoodsController extends BaseController {
   async updateFoodDoses(doses: number, food: FoodModel) {
     const updated = food.copyWith({ doses: Math.trunc(doses) });
     if (updated.favorite) await this.foodRepository.updateFavoriteFoodDose(updated);
-    this.put(updated);
+    this.putAsPicked(updated);
   }
 
   /** Makes a food a favourite, or takes that back. Throws when the server could not do it. */
@@ -101,13 +101,17 @@ export class AddFoodsController extends BaseController {
     const toggled = food.copyWith({ favorite: !food.favorite });
     if (toggled.favorite) await this.foodRepository.addFavoriteFood(toggled);
     else await this.foodRepository.deleteFavoriteFood(toggled.barcode);
-    // It may have been picked while the server was busy.
-    this.put(toggled.copyWith({ selected: this.ownRecordOf(food).selected }));
+    this.putAsPicked(toggled);
   }
 
   /** With the portions and marks that the patient has given it. */
   private ownRecordOf(food: FoodModel) {
     return this.foods.find(isSame(food)) ?? food;
+  }
+
+  /** It may have been picked while the server was busy. */
+  private putAsPicked(food: FoodModel) {
+    this.put(food.copyWith({ selected: this.ownRecordOf(food).selected }));
   }
 
   private put(food: FoodModel) {

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { MeasurementModel } from '@/models/measurement.model';
 import { recentGlucose } from './glucose_reading';
 import { InsulinController } from './insulin.controller';
+import { activeInsulin } from './insulin_dose';
 
 interface Case {
   carbs: string;
@@ -77,4 +78,13 @@ test.each([
   ['in another unit that is not named', { values: ['9.3'], unit: null }],
 ])('there is no advice from a glucose %s', (_, changes) => {
   expect(recentGlucose([glucose(changes)], now)).toBeNull();
+});
+
+test('insulin of the last hours is still at work', () => {
+  const insulin = (fullDate: string | null, value = '9.0') =>
+    activeInsulin([glucose({ dataTypeGroupCode: 'INS', unit: 'units', values: [value], fullDate })], now);
+  expect(insulin('2026-03-05T08:00:01')?.units).toBe(9);
+  expect(insulin('2026-03-05T08:00:00')).toBeNull();
+  expect(insulin('2026-03-05T11:00:00', '0')).toBeNull();
+  expect(activeInsulin([glucose()], now)).toBeNull();
 });

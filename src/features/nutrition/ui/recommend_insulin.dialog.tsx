@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { useLocalizations } from '@/core/domain/use_controller';
+import { useController, useLocalizations } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
 import { useRoute } from '@/core/navigation/route_context';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
@@ -10,7 +10,7 @@ import type { MeasurementDataModel } from '@/models/measurement_data.model';
 import * as Utils from '@/utils/utils';
 import type { GlucoseReading } from '../domain/glucose_reading';
 import type { InsulinController } from '../domain/insulin.controller';
-import { insulinDose, sendInsulinDose } from '../domain/insulin_dose';
+import { activeInsulin, insulinDose, sendInsulinDose } from '../domain/insulin_dose';
 
 interface RecommendInsulinDialogProps {
   units: number;
@@ -34,6 +34,7 @@ export function RecommendInsulinDialog({ units, insulin, glucose }: RecommendIns
         <p className="text-center font-bold text-24 text-readable-blue">
           {`${name}:  ${units} ${texts.text('nutrition.food.insulin.content.units')}`}
         </p>
+        <StillActive />
         <Calculation insulin={insulin} glucose={glucose} />
         <p>{texts.text('nutrition.food.insulin.content.automaticSend')}</p>
       </div>
@@ -48,6 +49,23 @@ export function RecommendInsulinDialog({ units, insulin, glucose }: RecommendIns
         </button>
       </footer>
     </DialogCard>
+  );
+}
+
+/** A second dose on top of an earlier one can be too much. */
+function StillActive() {
+  const texts = useLocalizations();
+  // The last measurements may still be on their way.
+  const { lastMeasurements } = useController(getIt(MeasurementController));
+  const [openedAt] = useState(() => new Date());
+  const earlier = activeInsulin(lastMeasurements, openedAt);
+  // The dose that is accepted here doesn't warn of itself.
+  if (!earlier || earlier.date > openedAt) return null;
+  const variables = { doseUnits: earlier.units, doseTime: Utils.getSchedulingTimeString(earlier.date) };
+  return (
+    <p className="rounded-8 bg-alert/10 px-12 py-8 font-semibold">
+      {texts.textWithVariables('nutrition.food.insulin.content.stillActive', variables)}
+    </p>
   );
 }
 

@@ -1,0 +1,95 @@
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { Application, type Phone } from '../application.ts';
+
+// A busy machine walks these long ways slowly.
+vi.setConfig({ testTimeout: 60_000 });
+
+let application: Application;
+let phone: Phone;
+beforeAll(async () => {
+  application = await Application.start();
+});
+afterAll(() => application?.stop());
+beforeEach(async () => {
+  application.platform.reset();
+  phone = await application.openPhone({ as: 'oscar' });
+  await phone.button('Add something').click();
+  await phone.button('Add a meal').click();
+});
+afterEach(() => phone?.close());
+
+const lastOf = (code: string) =>
+  application.platform.data.measurements.findLast(
+    ({ username, group }) => username === 'oscar' && group === code,
+  );
+const text = (part: string | RegExp) => phone.top.getByText(part);
+const field = (label: string) => phone.top.getByLabel(label);
+const card = (name: string) => phone.top.getByRole('button', { name }).click();
+
+test('insulin is advised from the foods and from a glucose that is measured first, and the meal is noted', async () => {
+  await card('Choose foods');
+  await phone.button('Part of this meal: Apple').click();
+  await phone.top.getByRole('searchbox').fill('white');
+  await text('White bread').click();
+  await phone.top.getByRole('slider').press('ArrowRight');
+  await phone.button('Part of this meal: White bread').click();
+  await phone.button('End the search').click();
+  await text('110.20 g').waitFor();
+
+  await phone.button('Calculate the insulin').click();
+  await phone.button('Measure now').click();
+  // Yesterday's value must not be taken for today's.
+  expect(await phone.button('Keep').isDisabled()).toBe(true);
+  await phone.top.getByRole('textbox').fill('172');
+  await phone.button('Keep').click();
+  await phone.button('Next').click();
+  await phone.button('Send').click();
+
+  await phone.button('Calculate the insulin').click();
+  await field('Carbohydrates per unit').fill('0');
+  await phone.button('Calculate').click();
+  await text('Please enter a number above 0').waitFor();
+  await field('Carbohydrates per unit').fill('15');
+  await phone.button('Calculate').click();
+  await text('Insulin: 9 units').waitFor();
+  await text('8.39').waitFor();
+  await phone.button('I take this dose').click();
+  await expect.poll(() => lastOf('INS')).toMatchObject({ values: ['9'], mac: 'Manual Insulin' });
+
+  await phone.button('Calculate the insulin').click();
+  await phone.button('Calculate').click();
+  await text(/^You took 9 units at/).waitFor();
+  await phone.button('No, thank you').click();
+
+  await phone.button('Continue').click();
+  await phone.button('Which meal?').click();
+  await text('Lunch').click();
+  await phone.button('Select').click();
+  await phone.button('Save').click();
+  await phone.top.getByTestId('home').waitFor();
+  expect(lastOf('NUT')).toMatchObject({ comment: 'Lunch', values: ['582.0', '6.5', '110.2', '18.3'] });
+  expect(application.platform.refusals).toEqual([]);
+});
+
+test('a meal is saved only when its nutrients are numbers, and stays when it could not be saved', async () => {
+  await card('Write down a meal');
+  expect(await phone.button('Save').isDisabled()).toBe(true);
+  await phone.button('Which meal?').click();
+  await text('Dinner').click();
+  await phone.button('Select').click();
+  await field('Energy').fill('480');
+  await field('Fat').fill('12,5');
+  await field('Carbohydrates').fill('60.25');
+  await phone.button('Save').click();
+  expect(await text('Please enter a number').count()).toBe(2);
+  expect(lastOf('NUT')).toBeUndefined();
+
+  await field('Carbohydrates').fill('60');
+  await field('Protein').fill('20');
+  application.platform.faults.add({ path: '*/Mhr/Measurements', method: 'POST', status: 500, times: 1 });
+  await phone.button('Save').click();
+  await text('Your meal could not be saved').waitFor();
+  await phone.button('Save').click();
+  await phone.top.getByTestId('home').waitFor();
+  expect(lastOf('NUT')).toMatchObject({ comment: 'Dinner', values: ['480', '12.5', '60', '20'] });
+});

@@ -3,16 +3,7 @@ import type { PageRoute } from './route_entry';
 import { type RouteArguments, type RouteName, Router } from './router';
 
 /** Screens that menus name before the route table has them. */
-type ComingRoute =
-  | '/add_activities_screen'
-  | '/add_allergy_screen'
-  | '/add_disease_screen'
-  | '/assign_help_video_screen'
-  | '/caretaker_help_material_screen'
-  | '/help_material_screen'
-  | '/patient_geolocation_screen'
-  | '/recipes_screen'
-  | '/user_devices_screen';
+type ComingRoute = '/add_activities_screen' | '/patient_geolocation_screen' | '/recipes_screen';
 
 type Known = {
   [Name in RouteName]: undefined extends RouteArguments<Name>

@@ -19,8 +19,18 @@ async function press(wheelName: string, keys: string) {
   await userEvent.keyboard(keys);
 }
 
+/** A wheel that still turns would be caught on its way. */
+async function stillness(part: Locator) {
+  const topLater = async () => {
+    await new Promise((resolve) => setTimeout(resolve, 50));
+    return part.element().getBoundingClientRect().top;
+  };
+  for (let top = await topLater(), next = await topLater(); top !== next; next = await topLater()) top = next;
+}
+
 /** A finger goes up or down, and rests before it lets go. */
 async function drag(start: Locator, distance: number) {
+  await stillness(start);
   const { left, top } = start.element().getBoundingClientRect();
   // The page under test is shown smaller when the window is too low for it.
   const scale = window.frameElement!.getBoundingClientRect().width / window.innerWidth;

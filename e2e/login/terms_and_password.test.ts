@@ -13,7 +13,7 @@ beforeEach(async () => {
 });
 afterEach(() => phone?.close());
 
-const button = (name: string) => phone.screen.getByRole('button', { name, exact: true });
+const button = (name: string) => phone.button(name);
 const field = (name: string) => phone.screen.getByRole('textbox', { name, exact: true });
 const heading = (name: string) => phone.screen.getByRole('heading', { name, exact: true });
 

@@ -76,7 +76,13 @@ test('a reading that was listed reaches the server once, whenever the browser is
     const before = count();
     for (const [context, page] of pages.entries()) {
       const firstValue = (round * pages.length + context + 1) * 10_000;
-      page.evaluate((first) => window.phone.keepMeasuring(first, window.list), firstValue).catch(() => {});
+      const device = ['020000000080', '020000000030'][context];
+      page
+        .evaluate(([mac, first]) => window.phone.keepMeasuring(mac, first, window.list), [
+          device,
+          firstValue,
+        ] as const)
+        .catch(() => {});
       page.evaluate(() => window.phone.keepSending()).catch(() => {});
     }
     await expect.poll(count, { interval: 1, timeout: 30_000, message: event }).toBeGreaterThan(before + 2);

@@ -28,14 +28,17 @@ export async function start(serverUrl: string) {
   await sessionManager.setCredentials(credentials);
 }
 
-/** Takes readings with rising values, and says of each when it may be listed. */
-export async function keepMeasuring(firstValue: number, onListed: (value: number) => void) {
+/**
+ * Takes readings with rising values, and says of each when it may be listed. Each context has a device of its own:
+ * what one device delivers twice for the same moment counts once.
+ */
+export async function keepMeasuring(mac: string, firstValue: number, onListed: (value: number) => void) {
   for (let value = firstValue; ; value += 1) {
     const reading = new MeasurementDataModel({
       date: toLocalIsoString(new Date()),
       data: [String(value)],
       dataType: ['BHR'],
-      mac: '020000000080',
+      mac,
     });
     await AddMeasurementHelper.insertMeasurement(reading, patient.id);
     onListed(value);

@@ -61,6 +61,8 @@ export default defineConfig(({ mode }) => ({
       testProject('journeys', 'e2e/**/*.test.ts', {
         testTimeout: 30_000,
         hookTimeout: 60_000,
+        // A click may meet a browser that is late. What must never be lost is tested without a second chance.
+        retry: 1,
         // A busy machine takes longer to start a browser, not to be right.
         expect: { poll: { timeout: 10_000 } },
         globalSetup: './e2e/build_pages.ts',

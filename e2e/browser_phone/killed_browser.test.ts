@@ -7,7 +7,10 @@ const stores = ['database', 'box', 'preferences', 'secrets'] as const;
 const countOf = (store: string, entries: string[]) =>
   entries.filter((entry) => entry.startsWith(store)).length;
 
-test('whatever was confirmed is there after the browser was killed', { timeout: 180_000 }, async () => {
+test('whatever was confirmed is there after the browser was killed', {
+  timeout: 180_000,
+  retry: 0,
+}, async () => {
   const server = await servePhone();
   const profile = await newProfile();
   const confirmed: string[] = [];

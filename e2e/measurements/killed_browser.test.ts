@@ -58,6 +58,7 @@ const uploads = () => demo.received.filter(({ path }) => path.endsWith('/Mhr/Mea
 
 test('a reading that was listed reaches the server once, whenever the browser is killed', {
   timeout: 300_000,
+  retry: 0,
 }, async () => {
   const listed: number[] = [];
   const counts = {

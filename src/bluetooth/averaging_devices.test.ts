@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { BluetoothDeviceTypeEnum } from '@/models/bluetooth_device_type';
 import {
   BerrymedBM1000C,
   BerrymedPM6100,
   LepuPC60FW,
   Nonin3230,
 } from '../../simulator/devices/streaming_devices';
+import { BluetoothDeviceTypeEnum } from './bluetooth_device_type';
 import { phoneNear, startDriver } from './testing/measuring_run';
 
 const address = '02:00:00:00:32:30';

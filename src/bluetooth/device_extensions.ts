@@ -1,21 +1,21 @@
 import { differenceInMinutes } from 'date-fns';
 import { sessionManager } from '@/core/session/session_manager';
-import { BluetoothDeviceTypeEnum } from '@/models/bluetooth_device_type';
 import type { MeasurementDeviceModel } from '@/models/measurement_device.model';
 import type { PeripheralHandle } from '@/platform/bluetooth/bluetooth_central';
 import { BerrymedPM6100Model } from './berrymed_pm6100.model';
-import { ForaDM30Model, ForaGD82Model } from './fora_glucometers.model';
+import { BluetoothDeviceTypeEnum } from './bluetooth_device_type';
+import { ForaDM30Model, ForaGD82Model } from './fora/fora_glucometers.model';
 import {
   ForaIR20Model,
   ForaIR21Model,
   ForaP30Model,
   ForaP80Model,
   ForaPO200Model,
-} from './fora_monitors.model';
-import { ForaW310v4Model, ForaW550Model } from './fora_scales.model';
+} from './fora/fora_monitors.model';
+import { ForaW310v4Model, ForaW550Model } from './fora/fora_scales.model';
 import type { GenericDeviceModel } from './generic_device.model';
-import { GimaPC80BModel } from './gima_pc80b.model';
-import { MiBand3Model } from './mi_band3.model';
+import { GimaPC80BModel } from './gima/gima_pc80b.model';
+import { MiBand3Model } from './mi_band/mi_band3.model';
 import { BerrymedBM1000CModel, LepuPC60FWModel, Nonin3230Model } from './oximeters.model';
 import {
   AlphagomedU807Model,

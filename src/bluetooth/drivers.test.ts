@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { BluetoothDeviceTypeEnum } from '@/models/bluetooth_device_type';
 import type { EmulatedDevice, Fault } from '../../simulator/devices/emulated_device';
 import { ForaIR20, ForaIR21, ForaP30, ForaP80, ForaPO200 } from '../../simulator/devices/fora_devices';
 import { ForaDM30, ForaGD82, ForaW310v4, ForaW550 } from '../../simulator/devices/fora_memory_devices';
@@ -17,7 +16,8 @@ import {
   Nonin3230,
 } from '../../simulator/devices/streaming_devices';
 import { XiaomiMIBCS2 } from '../../simulator/devices/xiaomi_mibcs2';
-import { ForaCommand } from './fora_device.model';
+import { BluetoothDeviceTypeEnum } from './bluetooth_device_type';
+import { ForaCommand } from './fora/fora_device.model';
 import { phoneNear, startDriver } from './testing/measuring_run';
 
 const type = BluetoothDeviceTypeEnum;

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { BluetoothDeviceTypeEnum } from '@/models/bluetooth_device_type';
 import type { TestPlatform } from '@/platform/testing/test_platform';
 import { ForaIR20, ForaP80 } from '../../simulator/devices/fora_devices';
+import { BluetoothDeviceTypeEnum } from './bluetooth_device_type';
 import { BluetoothDeviceExtension } from './device_extensions';
 import { phoneNear, registered, startDriver } from './testing/measuring_run';
 

@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { sessionManager } from '@/core/session/session_manager';
-import { BluetoothDeviceTypeEnum } from '@/models/bluetooth_device_type';
 import type { EmulatedDevice } from '../../simulator/devices/emulated_device';
 import { ForaDM30, ForaGD82, ForaW550 } from '../../simulator/devices/fora_memory_devices';
 import { XiaomiMIBCS2 } from '../../simulator/devices/xiaomi_mibcs2';
+import { BluetoothDeviceTypeEnum } from './bluetooth_device_type';
 import { phoneNear, startDriver } from './testing/measuring_run';
 
 // Devices that keep what they measured, and tell it again.

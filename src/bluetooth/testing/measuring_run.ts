@@ -1,9 +1,9 @@
-import type { BluetoothDeviceTypeEnum } from '@/models/bluetooth_device_type';
 import { MeasurementDeviceModel } from '@/models/measurement_device.model';
 import { installPlatform } from '@/platform/platform';
 import { type TestPlatform, testPlatform } from '@/platform/testing/test_platform';
 import type { EmulatedDevice } from '../../../simulator/devices/emulated_device';
 import { emulatedBluetooth } from '../../../simulator/testing/emulated_bluetooth';
+import type { BluetoothDeviceTypeEnum } from '../bluetooth_device_type';
 import { BluetoothDeviceExtension } from '../device_extensions';
 
 /** The person's device, as the server describes it. */

@@ -228,8 +228,8 @@ export const routes = {
   '/note_history_screen': route(
     () =>
       Promise.all([
-        import('@/features/clinical_record/ui/history_note.screen'),
-        import('@/features/clinical_record/domain/history_note.controller'),
+        import('@/features/notes/ui/history_note.screen'),
+        import('@/features/notes/domain/history_note.controller'),
       ]),
     ([{ HistoryNoteScreen }, { HistoryNoteController }]) =>
       page(HistoryNoteScreen, new HistoryNoteController()),
@@ -237,8 +237,8 @@ export const routes = {
   '/files_screen': route(
     () =>
       Promise.all([
-        import('@/features/clinical_record/ui/files.screen'),
-        import('@/features/clinical_record/domain/files_screen.controller'),
+        import('@/features/notes/ui/files.screen'),
+        import('@/features/notes/domain/files_screen.controller'),
       ]),
     ([{ FilesScreen }, { FilesScreenController }], args: { usernameKey: string | null }) =>
       page(FilesScreen, new FilesScreenController(args.usernameKey ?? '')),
@@ -300,8 +300,8 @@ export const routes = {
   '/add_note_screen': route(
     () =>
       Promise.all([
-        import('@/features/clinical_record/ui/add_note.screen'),
-        import('@/features/clinical_record/domain/add_note.controller'),
+        import('@/features/notes/ui/add_note.screen'),
+        import('@/features/notes/domain/add_note.controller'),
       ]),
     ([{ AddNoteScreen }, { AddNoteController }], args: { attachmentsKey: readonly File[] }) =>
       page(AddNoteScreen, new AddNoteController(args.attachmentsKey)),
@@ -309,8 +309,8 @@ export const routes = {
   '/file_visualization_screen': route(
     () =>
       Promise.all([
-        import('@/features/clinical_record/ui/file_visualization.screen'),
-        import('@/features/clinical_record/domain/file_visualization.controller'),
+        import('@/features/notes/ui/file_visualization.screen'),
+        import('@/features/notes/domain/file_visualization.controller'),
       ]),
     ([{ FileVisualizationScreen }, { FileVisualizationController }], args: { attachmentKey: Attachment }) =>
       page(FileVisualizationScreen, new FileVisualizationController(args.attachmentKey)),

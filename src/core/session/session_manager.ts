@@ -6,11 +6,11 @@ import { UserPreferencesModel } from '@/models/user_preferences.model';
 import type { UserProfileModel } from '@/models/user_profile.model';
 import { dioClient } from '@/network/dio_client';
 import { platform } from '@/platform/platform';
-import { secureStorageRepository } from '@/repositories/secure_storage.repository';
 import { SettingsRepository } from '@/repositories/settings.repository';
 import { EventStream } from '@/utils/event_stream';
 import * as Utils from '@/utils/logging';
 import { atMost } from '@/utils/waiting';
+import { secureStorageRepository } from './secure_storage.repository';
 import { readCredentials, storedCredentials } from './stored_credentials';
 
 export enum SessionState {

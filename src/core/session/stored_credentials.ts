@@ -1,5 +1,5 @@
 import { CredentialsModel } from '@/models/credentials.model';
-import { secureStorageRepository } from '@/repositories/secure_storage.repository';
+import { secureStorageRepository } from './secure_storage.repository';
 
 /** The server that issued the credentials: they are never shown to another. */
 const issuerKey = 'credentialsApiUrl';

@@ -7,7 +7,7 @@ import { MessageType } from '@/core/ui/message_type';
 import { ParameterSelectionDialog } from '@/core/ui/parameter_selection.dialog';
 import { PermissionsDialogWidget } from '@/core/ui/permissions.dialog';
 import { TextDialog } from '@/core/ui/text.dialog';
-import { AttachmentListDialog } from '@/features/clinical_record/ui/attachment_list.dialog';
+import { AttachmentListDialog } from '@/features/notes/ui/attachment_list.dialog';
 import { Attachment } from '@/models/attachment.model';
 import * as Utils from '@/utils/utils';
 import type { Group } from '../group';

@@ -1,6 +1,7 @@
 import { rootNavigator } from '@/core/navigation/navigator';
 import { ProgressBarWidget } from '@/core/ui/progress_bar.widget';
 import { ItemPatientWidget, ItemType } from '@/features/patients/ui/item_patient.widget';
+import { SharedListAvatarWidget } from '@/features/sharing/ui/shared_list_avatar.widget';
 import { AvailableSurveyModel } from '@/features/surveys/data/available_survey.model';
 import { CompletePhraseInputTypeEnum } from '@/features/surveys/data/question.model';
 import { ChooseSurveyCategoryDialog } from '@/features/surveys/ui/choose_survey_category.dialog';
@@ -9,7 +10,6 @@ import { InformationCardSurveyWidget } from '@/features/surveys/ui/information_c
 import { ItemSurveyWidget } from '@/features/surveys/ui/item_survey.widget';
 import { QuestionOptionsSurveyWidget } from '@/features/surveys/ui/question_options_survey.widget';
 import { SentenceQuestionSurveyWidget } from '@/features/surveys/ui/sentence_question_survey.widget';
-import { SharedListAvatarWidget } from '@/features/surveys/ui/shared_list_avatar.widget';
 import { AppColors } from '@/resources/app_colors';
 import type { Group } from '../group';
 import { Kept } from '../kept';

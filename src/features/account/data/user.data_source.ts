@@ -1,8 +1,8 @@
-import { OperationResult } from '@/models/operation_result.model';
 import { PasswordRecoveryMethod } from '@/models/password_recovery_method';
 import { listOf, text } from '@/models/record';
 import { type ProfileChanges, UserProfileModel } from '@/models/user_profile.model';
 import { dioClient } from '@/network/dio_client';
+import { OperationResult } from './operation_result.model';
 import { PasswordRequirementsResponse } from './password_requirements.model';
 import { TermsOfUseModel } from './terms_of_use.model';
 

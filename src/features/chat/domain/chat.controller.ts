@@ -2,12 +2,9 @@ import { BaseController, ViewState } from '@/core/domain/base_controller';
 import { getIt } from '@/core/injection/get_it';
 import { sessionManager } from '@/core/session/session_manager';
 import { WebRTCController } from '@/features/calls/domain/webrtc.controller';
-import {
-  FilePickerRepository,
-  ImagePickerRepository,
-} from '@/features/clinical_record/data/picker.repository';
-import { PickerErrorModel } from '@/features/clinical_record/data/picker_error.model';
 import { ContactController } from '@/features/contacts/domain/contact.controller';
+import { FilePickerRepository, ImagePickerRepository } from '@/features/notes/data/picker.repository';
+import { PickerErrorModel } from '@/features/notes/data/picker_error.model';
 import { AttachmentToSend } from '@/models/attachment_to_send.model';
 import type { ContactModel } from '@/models/contact.model';
 import { MessageContainer } from '@/models/message_container.model';

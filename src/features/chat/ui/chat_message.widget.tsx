@@ -3,7 +3,7 @@ import { rootNavigator } from '@/core/navigation/navigator';
 import { AppImage } from '@/core/ui/app_image';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { MessageType } from '@/core/ui/message_type';
-import { OpenChatAttachmentDialog } from '@/features/clinical_record/ui/open_chat_attachment.dialog';
+import { OpenChatAttachmentDialog } from '@/features/notes/ui/open_chat_attachment.dialog';
 import { Attachment } from '@/models/attachment.model';
 import * as Utils from '@/utils/utils';
 import { type ChatMessageModel, ChatMessageType } from '../data/chat_message.model';

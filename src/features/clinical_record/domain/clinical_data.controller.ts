@@ -3,6 +3,8 @@ import { getIt } from '@/core/injection/get_it';
 import { Listeners } from '@/core/listeners/listeners';
 import { sessionManager } from '@/core/session/session_manager';
 import { usernameInView } from '@/features/measurements/domain/history/person_in_view';
+import type { Note } from '@/features/notes/data/note.model';
+import { NotesRepository } from '@/features/notes/data/notes.repository';
 import { NoteCategory } from '@/models/note_category';
 import * as Utils from '@/utils/utils';
 import { AllergiesRepository } from '../data/allergies.repository';
@@ -12,8 +14,6 @@ import { severityCodes } from '../data/coded_value.model';
 import type { DiseaseModel } from '../data/disease.model';
 import type { MedicationModel } from '../data/medication.model';
 import { MedicationsRepository } from '../data/medications.repository';
-import type { Note } from '../data/note.model';
-import { NotesRepository } from '../data/notes.repository';
 
 const shownNotes = 5;
 

@@ -1,9 +1,9 @@
+import { PagedListController } from '@/core/domain/paged_list.controller';
 import { getIt } from '@/core/injection/get_it';
 import { usernameInView } from '@/features/measurements/domain/history/person_in_view';
 import * as Utils from '@/utils/utils';
 import type { MedicationModel } from '../data/medication.model';
 import { MedicationsRepository, medicationsPerPage } from '../data/medications.repository';
-import { PagedListController } from './paged_list.controller';
 
 /** What somebody takes and has taken. */
 export class MedicationHistoryController extends PagedListController<MedicationModel> {

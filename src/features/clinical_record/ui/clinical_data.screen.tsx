@@ -10,14 +10,14 @@ import { HistoryButton } from '@/core/ui/history_button';
 import { LoadingErrorMessage } from '@/core/ui/loading_error_message';
 import { LoadingFailure } from '@/core/ui/loading_failure';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
+import { notesByDay } from '@/features/notes/domain/notes_by_day';
+import { NoteDay } from '@/features/notes/ui/note_day';
 import * as Utils from '@/utils/utils';
 import type { DiseaseModel } from '../data/disease.model';
 import { type Area, ClinicalDataController } from '../domain/clinical_data.controller';
-import { notesByDay } from '../domain/notes_by_day';
 import { AllergyCardWidget } from './allergy_card.widget';
 import { ClinicalDataScreenDiseaseCard } from './disease_card';
 import { MedicationCardWidget } from './medication_card.widget';
-import { NoteDay } from './note_day';
 
 /** What is known about one's own health; while a carer has opened a patient, a tab of that patient's record. */
 export function ClinicalDataScreen() {

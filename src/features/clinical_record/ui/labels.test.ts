@@ -2,8 +2,8 @@ import { beforeAll, expect, test } from 'vitest';
 import { appLocalizations } from '@/core/localization/app_localizations';
 import { supportedLanguages } from '@/core/localization/supported_languages';
 import { translator } from '@/core/localization/translator';
+import { fileSize } from '@/features/notes/ui/file_labels';
 import { MedicationModel } from '../data/medication.model';
-import { fileSize } from './file_labels';
 import { dateTime, periodecity } from './medication_labels';
 
 beforeAll(() => translator.init(supportedLanguages.en));

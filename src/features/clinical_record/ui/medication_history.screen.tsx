@@ -6,10 +6,10 @@ import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app
 import { LoadingErrorMessage } from '@/core/ui/loading_error_message';
 import { LoadingFailure } from '@/core/ui/loading_failure';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
+import { NextPage } from '@/core/ui/next_page';
 import * as Utils from '@/utils/utils';
 import { MedicationHistoryController } from '../domain/medication_history.controller';
 import { MedicationCardWidget } from './medication_card.widget';
-import { NextPage } from './next_page';
 
 /** What somebody takes and has taken. */
 export function MedicationHistoryScreen() {

@@ -1,5 +1,5 @@
 import { register } from '@/core/injection/get_it';
-import { AssignedPatientModel } from '@/features/surveys/data/assigned_patient.model';
+import { AssignedPatientModel } from '@/features/sharing/data/assigned_patient.model';
 import { listOf, nested } from '@/models/record';
 import { dioClient } from '@/network/dio_client';
 import { listText } from '@/network/list_text';

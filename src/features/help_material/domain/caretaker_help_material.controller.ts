@@ -1,7 +1,7 @@
 import { BaseController } from '@/core/domain/base_controller';
 import { getIt } from '@/core/injection/get_it';
 import { sessionManager } from '@/core/session/session_manager';
-import { filterCatalogue, themesOf } from '@/features/surveys/domain/catalogue_filter';
+import { filterCatalogue, themesOf } from '@/features/sharing/domain/catalogue_filter';
 import * as Utils from '@/utils/utils';
 import type { AvailableHelpVideo } from '../data/available_help_video.model';
 import { HelpMaterialsRepository } from '../data/help_materials.repository';

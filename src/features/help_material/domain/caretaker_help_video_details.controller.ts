@@ -1,7 +1,7 @@
 import { BaseController, ViewState } from '@/core/domain/base_controller';
 import { getIt } from '@/core/injection/get_it';
 import { Listeners } from '@/core/listeners/listeners';
-import type { AssignedPatientModel } from '@/features/surveys/data/assigned_patient.model';
+import type { AssignedPatientModel } from '@/features/sharing/data/assigned_patient.model';
 import * as Utils from '@/utils/utils';
 import type { AvailableHelpVideo } from '../data/available_help_video.model';
 import { HelpMaterialsRepository } from '../data/help_materials.repository';

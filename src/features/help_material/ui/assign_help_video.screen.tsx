@@ -7,7 +7,7 @@ import { CloseButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_ap
 import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { MessageType } from '@/core/ui/message_type';
-import { ChooseAssignedPatients } from '@/features/surveys/ui/choose_assigned_patients';
+import { ChooseAssignedPatients } from '@/features/sharing/ui/choose_assigned_patients';
 import * as Utils from '@/utils/utils';
 import { AssignHelpVideoController } from '../domain/assign_help_video.controller';
 import { HelpMaterialController } from '../domain/help_material.controller';

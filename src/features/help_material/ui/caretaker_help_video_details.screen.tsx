@@ -6,7 +6,7 @@ import { AssignButton } from '@/core/ui/assign_button';
 import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
-import { SharedListAvatarWidget } from '@/features/surveys/ui/shared_list_avatar.widget';
+import { SharedListAvatarWidget } from '@/features/sharing/ui/shared_list_avatar.widget';
 import { CaretakerHelpVideoDetailsController } from '../domain/caretaker_help_video_details.controller';
 import { HelpVideoThumbnail } from './help_video_thumbnail';
 import { useFreeOrientation } from './use_free_orientation';

@@ -1,8 +1,8 @@
 import { useLocalizations } from '@/core/domain/use_controller';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { MessageType } from '@/core/ui/message_type';
-import { Catalogue } from '@/features/surveys/ui/catalogue';
-import { CatalogueItem, type CatalogueItemBehaviour } from '@/features/surveys/ui/catalogue_item';
+import { Catalogue } from '@/features/sharing/ui/catalogue';
+import { CatalogueItem, type CatalogueItemBehaviour } from '@/features/sharing/ui/catalogue_item';
 import * as Utils from '@/utils/utils';
 import type { AvailableHelpVideo } from '../data/available_help_video.model';
 import { ChooseHelpVideoGroupDialog } from './choose_help_video_group.dialog';

@@ -1,6 +1,6 @@
 import { sharedFilesArrived } from '@/core/listeners/shared_files.listener';
 import { sessionManager } from '@/core/session/session_manager';
-import { NotesFunctions } from '@/features/clinical_record/ui/notes_functions';
+import { NotesFunctions } from '@/features/notes/ui/notes_functions';
 import * as Utils from '@/utils/utils';
 
 /** While home is open, files that another application hands over become the attachments of a note. */

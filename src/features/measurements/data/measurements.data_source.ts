@@ -2,10 +2,10 @@ import { register } from '@/core/injection/get_it';
 import { MeasurementModel } from '@/models/measurement.model';
 import type { MeasurementDataModel } from '@/models/measurement_data.model';
 import { MeasurementDeviceModel } from '@/models/measurement_device.model';
-import type { MeasurementThresholdModel } from '@/models/measurement_threshold.model';
 import { integer, listOf, mapOf, nested, optional, real, record } from '@/models/record';
 import { dioClient } from '@/network/dio_client';
 import * as Utils from '@/utils/utils';
+import type { MeasurementThresholdModel } from './measurement_threshold.model';
 import { readingToSend, type SendingPeople } from './reading_to_send';
 
 export interface HistoryQuery {

@@ -3,8 +3,8 @@ import { getIt, register } from '@/core/injection/get_it';
 import { sessionManager } from '@/core/session/session_manager';
 import type { MeasurementModel } from '@/models/measurement.model';
 import type { MeasurementDeviceModel } from '@/models/measurement_device.model';
-import type { MeasurementThresholdModel } from '@/models/measurement_threshold.model';
 import * as Utils from '@/utils/utils';
+import type { MeasurementThresholdModel } from '../data/measurement_threshold.model';
 import { MeasurementsRepository } from '../data/measurements.repository';
 import { getThresholdsByDataType, getThresholdsByType } from './thresholds';
 

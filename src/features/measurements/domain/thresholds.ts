@@ -1,6 +1,6 @@
-import type { MeasurementThresholdModel } from '@/models/measurement_threshold.model';
 import type { ValueBounds } from '@/models/measurement_value_state';
 import { MeasurementConstants } from '@/resources/measurement_constants';
+import type { MeasurementThresholdModel } from '../data/measurement_threshold.model';
 
 type Thresholds = readonly MeasurementThresholdModel[] | null;
 

@@ -9,7 +9,7 @@ import { CustomSearchBar } from '@/core/ui/custom_searchbar';
 import { LoadingErrorMessage, LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { PullToRefresh } from '@/core/ui/pull_to_refresh';
-import { FilterCategoriesWidget } from '@/features/surveys/ui/filter_categories.widget';
+import { FilterCategoriesWidget } from '@/features/sharing/ui/filter_categories.widget';
 import * as Utils from '@/utils/utils';
 import { PatientController } from '../domain/patient.controller';
 import { PatientFilter } from '../domain/patient_filter';

@@ -2,8 +2,8 @@ import { addHours, addMinutes } from 'date-fns';
 import { BaseController, ViewState } from '@/core/domain/base_controller';
 import { CreatedReminder } from '@/models/reminder.model';
 import { DefaultExecutionDateModel, NotificationAlertModel, ScheduleModel } from '@/models/schedule.model';
-import { remindersRepository } from '@/repositories/reminders.repository';
 import { TaskConstants } from '@/resources/task_constants';
+import { remindersRepository } from '../data/reminders.repository';
 import { areDatesWrong, toDateExecution } from './reminder_dates';
 
 /** In `TaskConstants.notificationTimeValues`: 15 minutes before. */

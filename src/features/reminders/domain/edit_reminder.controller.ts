@@ -3,7 +3,7 @@ import { BaseController, ViewState } from '@/core/domain/base_controller';
 import { StringExtension } from '@/core/extensions/string_extension';
 import type { ReminderModel } from '@/models/reminder.model';
 import { DefaultExecutionDateModel, ScheduleModel } from '@/models/schedule.model';
-import { remindersRepository } from '@/repositories/reminders.repository';
+import { remindersRepository } from '../data/reminders.repository';
 import { areDatesWrong, toDateExecution } from './reminder_dates';
 
 /** Moves a reminder to another time. Everything else about it stays. */

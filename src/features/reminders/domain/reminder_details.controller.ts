@@ -1,6 +1,6 @@
 import { BaseController } from '@/core/domain/base_controller';
 import type { ReminderModel } from '@/models/reminder.model';
-import { remindersRepository } from '@/repositories/reminders.repository';
+import { remindersRepository } from '../data/reminders.repository';
 
 export class ReminderDetailsController extends BaseController {
   constructor(readonly reminder: ReminderModel) {

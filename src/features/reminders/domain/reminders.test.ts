@@ -1,7 +1,7 @@
 import { addDays, addHours, startOfHour } from 'date-fns';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { signedInPhoneAt } from '@/core/testing/demo_session';
-import { commonRepository } from '@/repositories/common.repository';
+import { commonRepository } from '@/features/tasks/data/common.repository';
 import * as Utils from '@/utils/utils';
 import { type DemoPlatform, startDemoPlatform } from '../../../../demo/server';
 import { AddReminderController } from './add_reminder.controller';

@@ -1,9 +1,9 @@
 import { register } from '@/core/injection/get_it';
+import { AssignedPatientModel } from '@/features/sharing/data/assigned_patient.model';
 import { listOf, nested } from '@/models/record';
 import { dioClient } from '@/network/dio_client';
 import { listText } from '@/network/list_text';
 import * as Utils from '@/utils/utils';
-import { AssignedPatientModel } from './assigned_patient.model';
 import { AvailableSurveyModel } from './available_survey.model';
 import { SurveyModel } from './survey.model';
 

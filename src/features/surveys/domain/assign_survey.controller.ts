@@ -3,12 +3,12 @@ import { ViewState } from '@/core/domain/base_controller';
 import { getIt } from '@/core/injection/get_it';
 import { Listeners, SurveysEvent } from '@/core/listeners/listeners';
 import { sessionManager } from '@/core/session/session_manager';
+import type { AssignedPatientModel } from '@/features/sharing/data/assigned_patient.model';
+import { filterCatalogue, themesOf } from '@/features/sharing/domain/catalogue_filter';
+import { PatientChoiceController } from '@/features/sharing/domain/patient_choice.controller';
 import * as Utils from '@/utils/utils';
-import type { AssignedPatientModel } from '../data/assigned_patient.model';
 import type { AvailableSurveyModel } from '../data/available_survey.model';
 import { SurveysRepository } from '../data/surveys.repository';
-import { filterCatalogue, themesOf } from './catalogue_filter';
-import { PatientChoiceController } from './patient_choice.controller';
 
 const lastStep = 1;
 

@@ -3,8 +3,8 @@ import { getIt } from '@/core/injection/get_it';
 import { HelpMaterialEvent, Listeners, SurveysEvent } from '@/core/listeners/listeners';
 import type { AvailableHelpVideo } from '@/features/help_material/data/available_help_video.model';
 import { HelpMaterialsRepository } from '@/features/help_material/data/help_materials.repository';
+import type { AssignedPatientModel } from '@/features/sharing/data/assigned_patient.model';
 import * as Utils from '@/utils/utils';
-import type { AssignedPatientModel } from '../data/assigned_patient.model';
 import type { AvailableSurveyModel } from '../data/available_survey.model';
 import { SurveysRepository } from '../data/surveys.repository';
 

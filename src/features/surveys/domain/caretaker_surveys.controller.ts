@@ -1,10 +1,10 @@
 import { BaseController } from '@/core/domain/base_controller';
 import { getIt } from '@/core/injection/get_it';
 import { sessionManager } from '@/core/session/session_manager';
+import { filterCatalogue, themesOf } from '@/features/sharing/domain/catalogue_filter';
 import * as Utils from '@/utils/utils';
 import type { AvailableSurveyModel } from '../data/available_survey.model';
 import { SurveysRepository } from '../data/surveys.repository';
-import { filterCatalogue, themesOf } from './catalogue_filter';
 
 /** The questionnaires that a carer can assign. */
 export class CaretakerSurveysController extends BaseController {

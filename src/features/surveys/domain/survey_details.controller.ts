@@ -1,8 +1,8 @@
 import { BaseController, ViewState } from '@/core/domain/base_controller';
 import { getIt } from '@/core/injection/get_it';
 import { Listeners } from '@/core/listeners/listeners';
+import type { AssignedPatientModel } from '@/features/sharing/data/assigned_patient.model';
 import * as Utils from '@/utils/utils';
-import type { AssignedPatientModel } from '../data/assigned_patient.model';
 import type { AvailableSurveyModel } from '../data/available_survey.model';
 import type { SurveyModel } from '../data/survey.model';
 import { SurveysRepository } from '../data/surveys.repository';

@@ -7,11 +7,11 @@ import { CloseButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_ap
 import { MessageType } from '@/core/ui/message_type';
 import { ProgressBarWidget } from '@/core/ui/progress_bar.widget';
 import { RoundButton } from '@/core/ui/round_button';
+import { ChooseAssignedPatients } from '@/features/sharing/ui/choose_assigned_patients';
 import * as Utils from '@/utils/utils';
 import { AssignSurveyController } from '../domain/assign_survey.controller';
 import { SurveyController } from '../domain/survey.controller';
 import { ChooseAssignSurveyDates } from './choose_assign_survey_dates';
-import { ChooseAssignedPatients } from './choose_assigned_patients';
 import { ChooseAvailableSurvey } from './choose_available_survey';
 
 /** Gives surveys to patients: first who or what, then when. */

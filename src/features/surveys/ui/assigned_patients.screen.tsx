@@ -7,10 +7,10 @@ import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { MessageType } from '@/core/ui/message_type';
 import { ItemPatientWidget, ItemType } from '@/features/patients/ui/item_patient.widget';
+import type { AssignedPatientModel } from '@/features/sharing/data/assigned_patient.model';
+import { FoundList } from '@/features/sharing/ui/catalogue';
 import * as Utils from '@/utils/utils';
-import type { AssignedPatientModel } from '../data/assigned_patient.model';
 import { AssignedPatientsController } from '../domain/assigned_patients.controller';
-import { FoundList } from './catalogue';
 
 const results = {
   survey: {

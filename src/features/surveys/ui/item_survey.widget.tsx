@@ -1,5 +1,5 @@
+import { CatalogueItem, type CatalogueItemBehaviour } from '@/features/sharing/ui/catalogue_item';
 import type { AvailableSurveyModel } from '../data/available_survey.model';
-import { CatalogueItem, type CatalogueItemBehaviour } from './catalogue_item';
 
 interface ItemSurveyWidgetProps extends CatalogueItemBehaviour {
   survey: AvailableSurveyModel;

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { rootNavigator } from '@/core/navigation/navigator';
+import { Catalogue } from '@/features/sharing/ui/catalogue';
 import type { AvailableSurveyModel } from '../data/available_survey.model';
-import { Catalogue } from './catalogue';
 import { ChooseSurveyCategoryDialog } from './choose_survey_category.dialog';
 
 interface SurveyCatalogueProps {

@@ -8,9 +8,9 @@ import { AssignButton } from '@/core/ui/assign_button';
 import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
+import { SharedListAvatarWidget } from '@/features/sharing/ui/shared_list_avatar.widget';
 import { SurveyDetailsController } from '../domain/survey_details.controller';
 import { InformationCardSurveyWidget } from './information_card_survey.widget';
-import { SharedListAvatarWidget } from './shared_list_avatar.widget';
 
 /** A questionnaire of the catalogue: what it asks, and who has it. */
 export function SurveyDetailsScreen() {

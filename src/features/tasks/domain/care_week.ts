@@ -2,7 +2,7 @@ import { addDays, startOfDay } from 'date-fns';
 import { StringExtension } from '@/core/extensions/string_extension';
 import type { ReminderModel } from '@/models/reminder.model';
 import type { TaskModel } from '@/models/task.model';
-import { commonRepository, type RemindersAndTasks } from '@/repositories/common.repository';
+import { commonRepository, type RemindersAndTasks } from '../data/common.repository';
 
 const { toLocalDate } = StringExtension;
 

@@ -5,11 +5,11 @@ import { offlineManager } from '@/core/offline/offline_manager';
 import { sessionManager } from '@/core/session/session_manager';
 import { obtainCredentials, phoneAt } from '@/core/testing/demo_session';
 import { PatientModel } from '@/models/patient.model';
-import { TaskFilter } from '@/models/task_filter';
 import { installPlatform } from '@/platform/platform';
 import { type TestPlatform, testPlatform } from '@/platform/testing/test_platform';
 import { type DemoPlatform, startDemoPlatform } from '../../../../demo/server';
 import { TaskController } from './task.controller';
+import { TaskFilter } from './task_filter';
 
 const listPath = '/rest/WsDataManager/Tasks';
 const donePath = '/rest/WsDataManager/Task/Done';

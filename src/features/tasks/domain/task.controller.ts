@@ -6,11 +6,11 @@ import { sessionManager } from '@/core/session/session_manager';
 import type { ReminderModel } from '@/models/reminder.model';
 import type { TaskModel } from '@/models/task.model';
 import { TaskCategoryEnum } from '@/models/task_category';
-import { TaskFilter } from '@/models/task_filter';
-import type { RemindersAndTasks } from '@/repositories/common.repository';
 import * as Utils from '@/utils/utils';
+import type { RemindersAndTasks } from '../data/common.repository';
 import { loadPlan, planOf, todayIndex, weekAround } from './care_week';
 import { hasSucceeded, occurrenceKey } from './occurrence';
+import { TaskFilter } from './task_filter';
 import { personInView, sendOutcome } from './task_outcome';
 
 /** The tasks and reminders of the person in view: today's, and those of the week that is shown. */

@@ -4,8 +4,8 @@ import type { AppLocalizations } from '@/core/localization/app_localizations';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { AppImage } from '@/core/ui/app_image';
 import { ChoiceCard } from '@/core/ui/choice_card';
-import { TaskFilter } from '@/models/task_filter';
 import type { TaskController } from '../domain/task.controller';
+import { TaskFilter } from '../domain/task_filter';
 
 const filters = [TaskFilter.patient, TaskFilter.self, TaskFilter.other] as const;
 

@@ -2,7 +2,7 @@ import { BaseController, ViewState } from '@/core/domain/base_controller';
 import { getIt } from '@/core/injection/get_it';
 import { Listeners, NoteEvent } from '@/core/listeners/listeners';
 import { sessionManager } from '@/core/session/session_manager';
-import { NotesRepository } from '@/features/clinical_record/data/notes.repository';
+import { NotesRepository } from '@/features/notes/data/notes.repository';
 import { AttachmentToSend } from '@/models/attachment_to_send.model';
 import type { EcgWaveModel } from '@/models/ecg_wave.model';
 import { NoteCategory } from '@/models/note_category';

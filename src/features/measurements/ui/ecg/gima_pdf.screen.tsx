@@ -9,7 +9,7 @@ import { MessageType } from '@/core/ui/message_type';
 import * as Utils from '@/utils/utils';
 import { GimaPdfController } from '../../domain/ecg/gima_pdf.controller';
 
-const PdfView = lazy(() => import('@/features/clinical_record/ui/pdf_view'));
+const PdfView = lazy(() => import('@/features/notes/ui/pdf_view'));
 
 /** Shows the report of an ECG, to be sent or thrown away. */
 export function GimaPdfScreen() {

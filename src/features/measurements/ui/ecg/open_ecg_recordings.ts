@@ -1,6 +1,6 @@
-import { ecgRecordings } from '@/bluetooth/gima_pc80b.model';
+import { ecgRecordings } from '@/bluetooth/gima/gima_pc80b.model';
 import { rootNavigator } from '@/core/navigation/navigator';
-import { NotesFunctions } from '@/features/clinical_record/ui/notes_functions';
+import { NotesFunctions } from '@/features/notes/ui/notes_functions';
 import * as Utils from '@/utils/utils';
 import type { AddMeasurementController } from '../../domain/add_measurement.controller';
 import { measuredPatientId } from '../../domain/measured_patient';

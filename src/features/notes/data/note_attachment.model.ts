@@ -1,4 +1,4 @@
-import type { Attachment } from './attachment.model';
+import type { Attachment } from '@/models/attachment.model';
 
 /** A row of the files screen: one attachment with what its note says about it, or a note without any. */
 export interface NoteAttachmentModel {

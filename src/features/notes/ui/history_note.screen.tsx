@@ -6,10 +6,10 @@ import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app
 import { LoadingErrorMessage } from '@/core/ui/loading_error_message';
 import { LoadingFailure } from '@/core/ui/loading_failure';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
+import { NextPage } from '@/core/ui/next_page';
 import * as Utils from '@/utils/utils';
 import { HistoryNoteController } from '../domain/history_note.controller';
 import { notesByDay } from '../domain/notes_by_day';
-import { NextPage } from './next_page';
 import { NoteDay } from './note_day';
 import { HistoryRowFiltersWidget } from './note_filters';
 

@@ -4,10 +4,10 @@ import { Listeners, NoteEvent } from '@/core/listeners/listeners';
 import { sessionManager } from '@/core/session/session_manager';
 import { PatientsRepository } from '@/features/patients/data/patients.repository';
 import { AttachmentToSend } from '@/models/attachment_to_send.model';
-import { FileToSendModel } from '@/models/file_to_send.model';
 import { NoteCategory } from '@/models/note_category';
 import type { PatientModel } from '@/models/patient.model';
 import * as Utils from '@/utils/utils';
+import { FileToSendModel } from '../data/file_to_send.model';
 import { NotesRepository } from '../data/notes.repository';
 import { FilePickerRepository } from '../data/picker.repository';
 

@@ -1,4 +1,4 @@
-import { enumeration, type MemberOf } from './enumeration';
+import { enumeration, type MemberOf } from '@/models/enumeration';
 
 /** The medical devices and fitness bands that can be read, each with the server's code of its model. */
 export const BluetoothDeviceTypeEnum = enumeration({

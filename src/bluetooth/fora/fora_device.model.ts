@@ -1,7 +1,7 @@
 import type { Characteristic } from '@/platform/bluetooth/bluetooth_central';
 import * as Utils from '@/utils/utils';
-import { NotifyingDeviceModel } from './notifying_device.model';
-import { UuidHandler } from './uuid_handler';
+import { NotifyingDeviceModel } from '../notifying_device.model';
+import { UuidHandler } from '../uuid_handler';
 
 const startOfFrame = 0x51;
 const endOfFrame = 0xa3;

@@ -1,8 +1,8 @@
-import { LoadingFailure } from '@/core/ui/loading_failure';
-import { LoadingIndicator } from '@/core/ui/loading_indicator';
-import { useWhenVisible } from '@/core/ui/use_when_visible';
 import * as Utils from '@/utils/utils';
 import type { PagedListController } from '../domain/paged_list.controller';
+import { LoadingFailure } from './loading_failure';
+import { LoadingIndicator } from './loading_indicator';
+import { useWhenVisible } from './use_when_visible';
 
 /** Ends a list that is read page by page: more is loaded before the person has come to this. */
 export function NextPage({ controller }: { controller: PagedListController<unknown> }) {

@@ -1,4 +1,4 @@
-import { BaseController, ViewState } from '@/core/domain/base_controller';
+import { BaseController, ViewState } from './base_controller';
 
 /** A list that the server gives page by page, and that is read as far as somebody scrolls. */
 export abstract class PagedListController<Item> extends BaseController {

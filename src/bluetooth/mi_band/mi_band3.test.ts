@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { sessionManager } from '@/core/session/session_manager';
-import { BluetoothDeviceTypeEnum } from '@/models/bluetooth_device_type';
 import type { TestPlatform } from '@/platform/testing/test_platform';
-import { MiBand3, type Minute } from '../../simulator/devices/mi_band3';
+import { MiBand3, type Minute } from '../../../simulator/devices/mi_band3';
+import { BluetoothDeviceTypeEnum } from '../bluetooth_device_type';
+import { phoneNear, startDriver } from '../testing/measuring_run';
 import { convertByteListToDate, convertDateToByteList, getUserInfo } from './mi_band_settings';
 import { readingsOfActivity } from './mi_band3_activity';
-import { phoneNear, startDriver } from './testing/measuring_run';
 
 const key = '00112233445566778899aabbccddeeff';
 let band: MiBand3;

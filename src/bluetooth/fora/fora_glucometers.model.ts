@@ -1,8 +1,8 @@
 import { MeasurementDataModel } from '@/models/measurement_data.model';
 import { platform } from '@/platform/platform';
 import * as Utils from '@/utils/utils';
+import type { Reading } from '../generic_device.model';
 import { ForaCommand, ForaDeviceModel, foraControl } from './fora_device.model';
-import type { Reading } from './generic_device.model';
 
 const timeAnswer = 0x25;
 const valueAnswer = 0x26;

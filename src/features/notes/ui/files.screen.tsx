@@ -8,13 +8,13 @@ import { CustomSearchBar } from '@/core/ui/custom_searchbar';
 import { LoadingErrorMessage } from '@/core/ui/loading_error_message';
 import { LoadingFailure } from '@/core/ui/loading_failure';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
+import { NextPage } from '@/core/ui/next_page';
 import { PullToRefresh } from '@/core/ui/pull_to_refresh';
 import { RoundButton } from '@/core/ui/round_button';
-import type { NoteAttachmentModel } from '@/models/note_attachment.model';
 import * as Utils from '@/utils/utils';
+import type { NoteAttachmentModel } from '../data/note_attachment.model';
 import { FilesScreenController } from '../domain/files_screen.controller';
 import { fileDate, fileSize } from './file_labels';
-import { NextPage } from './next_page';
 
 /** The files in somebody's reports. */
 export function FilesScreen() {

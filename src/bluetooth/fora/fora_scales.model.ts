@@ -1,6 +1,6 @@
 import * as Utils from '@/utils/utils';
+import type { Reading } from '../generic_device.model';
 import { ForaCommand, ForaDeviceModel, foraControl } from './fora_device.model';
-import type { Reading } from './generic_device.model';
 
 /** A scale whose record is longer than one notification. */
 abstract class ForaScaleModel extends ForaDeviceModel {

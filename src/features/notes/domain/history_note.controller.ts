@@ -1,3 +1,4 @@
+import { PagedListController } from '@/core/domain/paged_list.controller';
 import { getIt } from '@/core/injection/get_it';
 import { sessionManager } from '@/core/session/session_manager';
 import { usernameInView } from '@/features/measurements/domain/history/person_in_view';
@@ -5,7 +6,6 @@ import { NoteCategory } from '@/models/note_category';
 import * as Utils from '@/utils/utils';
 import type { Note } from '../data/note.model';
 import { NotesRepository, notesPerPage } from '../data/notes.repository';
-import { PagedListController } from './paged_list.controller';
 
 /** All notes in somebody's record, or those that are asked for. */
 export class HistoryNoteController extends PagedListController<Note> {

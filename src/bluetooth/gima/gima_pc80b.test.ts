@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { EcgWaveModel } from '@/models/ecg_wave.model';
 import type { TestPlatform } from '@/platform/testing/test_platform';
-import { GimaPC80B } from '../../simulator/devices/gima_pc80b';
+import { GimaPC80B } from '../../../simulator/devices/gima_pc80b';
+import { phoneNear, registered } from '../testing/measuring_run';
 import { GimaPacket, PacketTimeSync } from './gima_packet';
 import { ecgRecordings, GimaPC80BModel } from './gima_pc80b.model';
 import { GimaSerialInputHandler } from './gima_serial_input_handler';
-import { phoneNear, registered } from './testing/measuring_run';
 
 let recorder: GimaPC80B;
 let phone: TestPlatform;

@@ -1,7 +1,8 @@
 import type { EcgWaveModel } from '@/models/ecg_wave.model';
 import { EventStream } from '@/utils/event_stream';
 import * as Utils from '@/utils/utils';
-import { DeviceStatus, GenericDeviceModel } from './generic_device.model';
+import { DeviceStatus, GenericDeviceModel } from '../generic_device.model';
+import { UuidHandler } from '../uuid_handler';
 import {
   GimaPacket,
   GimaPacketType,
@@ -14,7 +15,6 @@ import {
   PacketTimeSync,
 } from './gima_packet';
 import { GimaSerialInputHandler } from './gima_serial_input_handler';
-import { UuidHandler } from './uuid_handler';
 
 const service = UuidHandler.gimaPC80BService;
 const readAt = { service, characteristic: UuidHandler.gimaPC80BReadCharacteristic };

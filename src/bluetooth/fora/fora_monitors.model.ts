@@ -1,7 +1,7 @@
+import { DeviceStatus, type Reading } from '../generic_device.model';
+import { readFloat, readShortFloat } from '../ieee_11073';
+import { UuidHandler } from '../uuid_handler';
 import { ForaCommand, ForaDeviceModel, foraControl } from './fora_device.model';
-import { DeviceStatus, type Reading } from './generic_device.model';
-import { readFloat, readShortFloat } from './ieee_11073';
-import { UuidHandler } from './uuid_handler';
 
 const mmHgPerKilopascal = 7.50062;
 

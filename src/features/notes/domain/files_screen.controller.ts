@@ -1,11 +1,11 @@
 import { connectivityManager } from '@/core/connectivity/connectivity_manager';
+import { PagedListController } from '@/core/domain/paged_list.controller';
 import { getIt } from '@/core/injection/get_it';
-import type { NoteAttachmentModel } from '@/models/note_attachment.model';
 import { NoteCategory } from '@/models/note_category';
 import * as Utils from '@/utils/utils';
 import type { Note } from '../data/note.model';
+import type { NoteAttachmentModel } from '../data/note_attachment.model';
 import { NotesRepository, notesPerPage } from '../data/notes.repository';
-import { PagedListController } from './paged_list.controller';
 
 /** Shorter texts would find too much. */
 const shortestQuery = 3;

@@ -3,13 +3,13 @@ import type { MeasurementDeviceModel } from '@/models/measurement_device.model';
 import type { PeripheralHandle } from '@/platform/bluetooth/bluetooth_central';
 import { platform } from '@/platform/platform';
 import { waitWhile } from '@/utils/waiting';
-import { DeviceMessageType } from './device_message.model';
-import { DeviceStatus, GenericDeviceModel } from './generic_device.model';
+import { DeviceMessageType } from '../device_message.model';
+import { DeviceStatus, GenericDeviceModel } from '../generic_device.model';
+import { ByteReader, ByteUtils } from '../utils/byte_utils';
+import { CryptoUtils } from '../utils/crypto_utils';
+import { UuidHandler } from '../uuid_handler';
 import { convertByteListToDate, convertDateToByteList, getUserInfo } from './mi_band_settings';
 import { readingsOfActivity } from './mi_band3_activity';
-import { ByteReader, ByteUtils } from './utils/byte_utils';
-import { CryptoUtils } from './utils/crypto_utils';
-import { UuidHandler } from './uuid_handler';
 
 const auth = { service: UuidHandler.miBand2Service, characteristic: UuidHandler.miBand2Auth };
 const inBandService = (characteristic: string) => ({ service: UuidHandler.miBandService, characteristic });

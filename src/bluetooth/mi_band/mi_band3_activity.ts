@@ -1,6 +1,6 @@
 import { addMinutes } from 'date-fns';
-import { mean } from './averaging_device.model';
-import type { Reading } from './generic_device.model';
+import { mean } from '../averaging_device.model';
+import type { Reading } from '../generic_device.model';
 
 const sampleLength = 4;
 

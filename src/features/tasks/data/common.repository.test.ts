@@ -3,12 +3,12 @@ import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { getIt } from '@/core/injection/get_it';
 import { OfflineRepository } from '@/core/offline/offline.repository';
 import { signedInPhoneAt } from '@/core/testing/demo_session';
+import { remindersRepository } from '@/features/reminders/data/reminders.repository';
 import { CreatedReminder } from '@/models/reminder.model';
 import { DateExecutionModel, DefaultExecutionDateModel, ScheduleModel } from '@/models/schedule.model';
 import type { TestPlatform } from '@/platform/testing/test_platform';
-import { type DemoPlatform, startDemoPlatform } from '../../demo/server';
+import { type DemoPlatform, startDemoPlatform } from '../../../../demo/server';
 import { commonRepository } from './common.repository';
-import { remindersRepository } from './reminders.repository';
 
 let demo: DemoPlatform;
 let phone: TestPlatform;

@@ -1,7 +1,7 @@
 import { ConfigHolder } from '@/core/configuration/config_holder';
 import { serverConfigRepository } from '@/core/configuration/server_config.repository';
 import { translator } from '@/core/localization/translator';
-import { sessionManager } from '@/core/session/session_manager';
+import type { CredentialsModel } from '@/models/credentials.model';
 import { NetworkRequestType } from '@/models/network_request_type';
 import { type HttpResponse, HttpTransportError } from '@/platform/http/http_transport';
 import { platform } from '@/platform/platform';
@@ -19,7 +19,6 @@ import {
   type Parameters,
 } from './request_encoding';
 import { type KeptResponse, ResponseCache } from './response_cache';
-import { tokenRefresh } from './token_refresh';
 
 const timeoutMs = 20_000;
 /** After these, an earlier answer would be a wrong one. */
@@ -54,9 +53,19 @@ export interface AcceptedRequest {
   acceptedAt: number;
 }
 
+/** In whose name the client asks. */
+interface Requester {
+  readonly credentials: CredentialsModel;
+  /** Answers whether a request that was refused with the given token can be sent again. */
+  renewToken(refusedToken: string | null): Promise<boolean>;
+  passiveModeActive(): Promise<boolean>;
+}
+
 /** The one client for the server platform. HTTP errors are answers, not exceptions. */
 export class DioClient {
   readonly acceptedRequests = new EventStream<AcceptedRequest>();
+  /** Set by the session before anything is asked. */
+  requester!: Requester;
   private connection: Promise<Connection> | undefined;
 
   get(
@@ -123,9 +132,9 @@ export class DioClient {
     const fingerprints = await serverConfigRepository.getAllowedSHAFingerprints();
     const attempt = () => this.transmit({ ...connection, fingerprints }, url, options, body, isAuthorized);
     const requestedAt = performance.now();
-    const tokenUsed = sessionManager.credentials.accessToken;
+    const tokenUsed = this.requester.credentials.accessToken;
     let response = await attempt();
-    if (response?.status === 401 && isAuthorized && (await tokenRefresh.renew(tokenUsed))) {
+    if (response?.status === 401 && isAuthorized && (await this.requester.renewToken(tokenUsed))) {
       // Once per request: a second refusal is the server's last word. And never in the name of somebody else,
       // who has signed in meanwhile.
       if (this.connection === pending) response = await attempt();
@@ -162,7 +171,7 @@ export class DioClient {
     const headers: Record<string, string> = { ...options.headers };
     if (body) headers['content-type'] ??= contentTypes[contentType];
     if (isAuthorized) {
-      const { tokenType, accessToken } = sessionManager.credentials;
+      const { tokenType, accessToken } = this.requester.credentials;
       headers.authorization = `${tokenType} ${accessToken}`;
     }
     try {
@@ -183,7 +192,7 @@ export class DioClient {
   }
 
   private defaultParameters(): Parameters {
-    const { profile, idInstitution } = sessionManager.credentials;
+    const { profile, idInstitution } = this.requester.credentials;
     return {
       profile,
       idInstitution: `[${idInstitution}]`,
@@ -203,7 +212,7 @@ export class DioClient {
   private async build(): Promise<Connection> {
     const { apiUrl } = ConfigHolder;
     const { isEnabled, ip, port } = getProxy();
-    const isPassive = await sessionManager.passiveModeActive();
+    const isPassive = await this.requester.passiveModeActive();
     return {
       apiUrl,
       proxy: isEnabled ? { host: ip, port: Number(port) } : undefined,

@@ -1,7 +1,6 @@
 import { rootNavigator } from '@/core/navigation/navigator';
 import type { RouteEntry } from '@/core/navigation/route_entry';
 import { sessionManager } from '@/core/session/session_manager';
-import { tokenRefresh } from '@/network/token_refresh';
 import { platform } from '@/platform/platform';
 import { log } from './logging';
 
@@ -20,7 +19,7 @@ export async function verifyAndRefreshAccessToken(): Promise<boolean> {
     void log('Token still valid');
     return true;
   }
-  const isRenewed = await tokenRefresh.renew(credentials.accessToken);
+  const isRenewed = await sessionManager.renewToken(credentials.accessToken);
   void log(isRenewed ? 'Token refreshed successfully.' : 'Error refreshing token');
   // A refusal has cleared the credentials away.
   return Boolean(sessionManager.credentials.refreshToken);

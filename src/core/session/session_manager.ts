@@ -12,6 +12,7 @@ import * as Utils from '@/utils/logging';
 import { atMost } from '@/utils/waiting';
 import { secureStorageRepository } from './secure_storage.repository';
 import { readCredentials, storedCredentials } from './stored_credentials';
+import { TokenRefresh } from './token_refresh';
 
 export enum SessionState {
   loggedIn = 'loggedIn',
@@ -97,6 +98,7 @@ export class SessionManager {
   /** Resolves once the session of a newly chosen server has been taken up: nobody signs in before that. */
   serverSelected: Promise<unknown> = Promise.resolve();
 
+  private readonly tokenRefresh = new TokenRefresh(this);
   private readonly logoutSteps = new Set<LogoutStep>();
   private pendingLogout: Promise<void> | undefined;
 
@@ -256,6 +258,11 @@ export class SessionManager {
     this.profileSwitched.add();
   }
 
+  /** Answers whether a request that was refused with the given token can be sent again. */
+  renewToken(refusedToken: string | null) {
+    return this.tokenRefresh.renew(refusedToken);
+  }
+
   private async changeCredentials(changes: Partial<CredentialsModel>) {
     this.credentials = this.credentials.copyWith(changes);
     await secureStorageRepository.write(storedCredentials(this.credentials, ConfigHolder.apiUrl));
@@ -360,3 +367,4 @@ export class SessionManager {
 }
 
 export const sessionManager = new SessionManager();
+dioClient.requester = sessionManager;

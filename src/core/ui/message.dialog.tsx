@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import * as Utils from '@/utils/utils';
+import * as Utils from '@/utils/logging';
 import { useRoute } from '../navigation/route_context';
 import { AppImage } from './app_image';
 import { MessageType } from './message_type';

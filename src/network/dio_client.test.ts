@@ -1,21 +1,15 @@
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { SessionState, sessionManager } from '@/core/session/session_manager';
-import { obtainCredentials, signedInPhoneAt } from '@/core/testing/demo_session';
+import { demoPlatform, obtainCredentials, signedInPhoneAt } from '@/core/testing/demo_session';
 import type { TestPlatform } from '@/platform/testing/test_platform';
-import { type DemoPlatform, startDemoPlatform } from '../../demo/server';
 import { dioClient } from './dio_client';
 
 const preferencesPath = '/rest/Mobile/Preferences';
 const isRefresh = ({ path }: { path: string }) => path.endsWith('/Token/Refresh');
 
-let demo: DemoPlatform;
+const demo = await demoPlatform();
 let phone: TestPlatform;
-beforeAll(async () => {
-  demo = await startDemoPlatform({ port: 0, log: () => {} });
-});
-afterAll(() => demo.stop());
 beforeEach(async () => {
-  demo.reset();
   phone = await signedInPhoneAt(demo, 'anna');
   sessionManager.logIn();
   demo.received.length = 0;

@@ -1,19 +1,11 @@
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
-import { phoneAt } from '@/core/testing/demo_session';
+import { beforeEach, expect, test } from 'vitest';
+import { demoPlatform, phoneAt } from '@/core/testing/demo_session';
 import { CredentialsModel } from '@/models/credentials.model';
 import { NetworkResponseModel } from '@/network/network_response.model';
-import { type DemoPlatform, startDemoPlatform } from '../../demo/server';
 import { authenticationRepository } from './authentication.repository';
 
-let demo: DemoPlatform;
-beforeAll(async () => {
-  demo = await startDemoPlatform({ port: 0, log: () => {} });
-});
-afterAll(() => demo.stop());
-beforeEach(async () => {
-  demo.reset();
-  await phoneAt(demo);
-});
+const demo = await demoPlatform();
+beforeEach(() => phoneAt(demo));
 
 test('a person signs in with a password of any letters', async () => {
   demo.data.account('anna')!.password = 'Maçã-Überraschung 1';

@@ -1,18 +1,13 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { getIt } from '@/core/injection/get_it';
-import { signedInPhoneAt } from '@/core/testing/demo_session';
+import { demoPlatform, signedInPhoneAt } from '@/core/testing/demo_session';
 import { ErrorReport, SharedPreferencesModel } from '@/models/error_report.model';
 import { UserPreferencesModel } from '@/models/user_preferences.model';
-import { type DemoPlatform, startDemoPlatform } from '../../demo/server';
 import { miscellaneousRepository } from './miscellaneous.repository';
 import { SettingsRepository } from './settings.repository';
 
-let demo: DemoPlatform;
-beforeAll(async () => {
-  demo = await startDemoPlatform({ port: 0, log: () => {} });
-  await signedInPhoneAt(demo, 'anna');
-});
-afterAll(() => demo.stop());
+const demo = await demoPlatform();
+beforeEach(() => signedInPhoneAt(demo, 'anna'));
 
 test('an error report arrives as it was written', async () => {
   const report = new ErrorReport({

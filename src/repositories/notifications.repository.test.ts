@@ -1,18 +1,12 @@
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
-import { signedInPhoneAt } from '@/core/testing/demo_session';
+import { beforeEach, expect, test } from 'vitest';
+import { demoPlatform, signedInPhoneAt } from '@/core/testing/demo_session';
 import type { TestPlatform } from '@/platform/testing/test_platform';
-import { type DemoPlatform, startDemoPlatform } from '../../demo/server';
 import { notificationsRepository } from './notifications.repository';
 
-let demo: DemoPlatform;
+const demo = await demoPlatform();
 let phone: TestPlatform;
 
-beforeAll(async () => {
-  demo = await startDemoPlatform({ port: 0, log: () => {} });
-});
-afterAll(() => demo.stop());
 beforeEach(async () => {
-  demo.reset();
   phone = await signedInPhoneAt(demo, 'anna');
 });
 

@@ -1,25 +1,19 @@
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { installPlatform } from '@/platform/platform';
 import type { TestPlatform } from '@/platform/testing/test_platform';
 import * as Utils from '@/utils/utils';
-import { type DemoPlatform, startDemoPlatform } from '../../../demo/server';
 import { ConfigHolder } from '../configuration/config_holder';
 import { ViewState } from '../domain/base_controller';
 import { sessionManager } from '../session/session_manager';
-import { signedInPhoneAt } from '../testing/demo_session';
+import { demoPlatform, signedInPhoneAt } from '../testing/demo_session';
 import { reportError } from './error_hooks';
 import { ErrorReportingController } from './error_reporting.controller';
 import { excerptSince } from './log_excerpt';
 
-let demo: DemoPlatform;
+const demo = await demoPlatform();
 let phone: TestPlatform;
 
-beforeAll(async () => {
-  demo = await startDemoPlatform({ port: 0, log: () => {} });
-});
-afterAll(() => demo.stop());
 beforeEach(async () => {
-  demo.reset();
   phone = await signedInPhoneAt(demo, 'anna');
   await sessionManager.setLastReportDate('');
 });

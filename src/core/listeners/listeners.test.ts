@@ -1,23 +1,18 @@
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import type { QuorlAuthenticationParams } from '@/models/quorl_authentication_params.model';
 import { installPlatform } from '@/platform/platform';
 import type { Launch, TestPlatform } from '@/platform/testing/test_platform';
-import { type DemoPlatform, startDemoPlatform } from '../../../demo/server';
 import { ConfigHolder } from '../configuration/config_holder';
 import { translator } from '../localization/translator';
 import { sessionManager } from '../session/session_manager';
-import { signedInPhoneAt } from '../testing/demo_session';
+import { demoPlatform, signedInPhoneAt } from '../testing/demo_session';
 import { startIntentListener } from './intent.listener';
 import { sessionLifecycle, startLifecycleListener } from './lifecycle.listener';
 import { linkedInstances, startLinkListener } from './link.listener';
 
-let demo: DemoPlatform;
+const demo = await demoPlatform();
 let phone: TestPlatform;
 
-beforeAll(async () => {
-  demo = await startDemoPlatform({ port: 0, log: () => {} });
-});
-afterAll(() => demo.stop());
 beforeEach(async () => {
   phone = await signedInPhoneAt(demo, 'anna');
   phone.surroundings.remoteConfig.instances = JSON.stringify([

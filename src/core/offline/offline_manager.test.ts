@@ -1,14 +1,13 @@
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
 import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { getIt, register } from '@/core/injection/get_it';
 import { sessionManager } from '@/core/session/session_manager';
-import { obtainCredentials, phoneAt } from '@/core/testing/demo_session';
+import { demoPlatform, obtainCredentials, phoneAt } from '@/core/testing/demo_session';
 import { commonRepository } from '@/features/tasks/data/common.repository';
 import type { TaskModel } from '@/models/task.model';
 import { dioClient } from '@/network/dio_client';
 import { installPlatform } from '@/platform/platform';
 import { type TestPlatform, testPlatform } from '@/platform/testing/test_platform';
-import { type DemoPlatform, startDemoPlatform } from '../../../demo/server';
 import { OfflineDataSource } from './offline.data_source';
 import { OfflineRepository } from './offline.repository';
 import { OfflineManager, offlineManager } from './offline_manager';
@@ -16,7 +15,7 @@ import { OfflineManager, offlineManager } from './offline_manager';
 const donePath = '/rest/WsDataManager/Task/Done';
 const medicine = 'Ramipril';
 
-let server: DemoPlatform;
+const server = await demoPlatform();
 let phone: TestPlatform;
 
 async function signIn(username: string) {
@@ -58,14 +57,11 @@ const received = () => server.data.completions.map(({ observations }) => observa
 const waiting = async () => (await getIt(OfflineRepository).getQueues()).flatMap(({ requests }) => requests);
 
 beforeAll(async () => {
-  server = await startDemoPlatform({ port: 0, log: () => {} });
   installPlatform(testPlatform());
   offlineManager.init();
 });
-afterAll(() => server.stop());
 
 beforeEach(async () => {
-  server.reset();
   phone = await phoneAt(server);
   await startApplication();
 });

@@ -1,3 +1,4 @@
+import { afterAll, beforeEach } from 'vitest';
 import { ConfigHolder } from '@/core/configuration/config_holder';
 import { supportedLanguages } from '@/core/localization/supported_languages';
 import { translator } from '@/core/localization/translator';
@@ -7,7 +8,15 @@ import { dioClient } from '@/network/dio_client';
 import { installPlatform } from '@/platform/platform';
 import { type TestPlatform, testPlatform } from '@/platform/testing/test_platform';
 import { authenticationRepository } from '@/repositories/authentication.repository';
-import { type DemoPlatform, people } from '../../../demo/server';
+import { type DemoPlatform, people, startDemoPlatform } from '../../../demo/server';
+
+/** The demo platform for the tests of a file: each one finds it as it was at the start. */
+export async function demoPlatform(): Promise<DemoPlatform> {
+  const demo = await startDemoPlatform({ port: 0, log: () => {} });
+  beforeEach(() => demo.reset());
+  afterAll(() => demo.stop());
+  return demo;
+}
 
 /** A fresh phone on which the demo platform is chosen. */
 export async function phoneAt(demo: DemoPlatform): Promise<TestPlatform> {

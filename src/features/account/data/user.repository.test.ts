@@ -1,17 +1,10 @@
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
-import { phoneAt, signedInPhoneAt } from '@/core/testing/demo_session';
+import { expect, test } from 'vitest';
+import { demoPlatform, phoneAt, signedInPhoneAt } from '@/core/testing/demo_session';
 import { PasswordRecoveryMethod } from '@/models/password_recovery_method';
-import { type DemoPlatform, startDemoPlatform } from '../../../../demo/server';
 import { UserRepository } from './user.repository';
 
-let demo: DemoPlatform;
+const demo = await demoPlatform();
 const users = new UserRepository();
-
-beforeAll(async () => {
-  demo = await startDemoPlatform({ port: 0, log: () => {} });
-});
-afterAll(() => demo.stop());
-beforeEach(() => demo.reset());
 
 test('a profile is read, and changed only as far as the server allows it', async () => {
   await signedInPhoneAt(demo, 'anna');

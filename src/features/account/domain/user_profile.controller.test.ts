@@ -1,22 +1,16 @@
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { ViewState } from '@/core/domain/base_controller';
 import { sessionManager } from '@/core/session/session_manager';
-import { phoneAt } from '@/core/testing/demo_session';
+import { demoPlatform, phoneAt } from '@/core/testing/demo_session';
 import { LoginController } from '@/features/login/domain/login.controller';
 import { PatientModel } from '@/models/patient.model';
 import { installPlatform } from '@/platform/platform';
 import type { TestPlatform } from '@/platform/testing/test_platform';
-import { type DemoPlatform, startDemoPlatform } from '../../../../demo/server';
 import { UserProfileScreenController } from './user_profile.controller';
 
-let demo: DemoPlatform;
+const demo = await demoPlatform();
 let phone: TestPlatform;
-beforeAll(async () => {
-  demo = await startDemoPlatform({ port: 0, log: () => {} });
-});
-afterAll(() => demo.stop());
 beforeEach(async () => {
-  demo.reset();
   phone = await phoneAt(demo);
 });
 

@@ -1,22 +1,17 @@
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ViewState } from '@/core/domain/base_controller';
 import { sessionManager } from '@/core/session/session_manager';
-import { signedInPhoneAt } from '@/core/testing/demo_session';
+import { demoPlatform, signedInPhoneAt } from '@/core/testing/demo_session';
 import { installPlatform } from '@/platform/platform';
 import type { TestPlatform } from '@/platform/testing/test_platform';
-import { type DemoPlatform, startDemoPlatform } from '../../../../demo/server';
 import { LoginMethodEnum } from '../data/fast_login_method.model';
 import { LocalAuthenticationController } from './local_authentication.controller';
 
 const { biometric, pattern, pin } = LoginMethodEnum;
 
-let demo: DemoPlatform;
+const demo = await demoPlatform();
 let phone: TestPlatform;
 let controller: LocalAuthenticationController;
-beforeAll(async () => {
-  demo = await startDemoPlatform({ port: 0, log: () => {} });
-});
-afterAll(() => demo.stop());
 beforeEach(async () => {
   phone = await signedInPhoneAt(demo, 'anna');
   controller = new LocalAuthenticationController();

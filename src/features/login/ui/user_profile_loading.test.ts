@@ -1,16 +1,11 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { sessionManager } from '@/core/session/session_manager';
-import { signedInPhoneAt } from '@/core/testing/demo_session';
-import { type DemoPlatform, startDemoPlatform } from '../../../../demo/server';
+import { demoPlatform, signedInPhoneAt } from '@/core/testing/demo_session';
 import { UserProfileLoadingController } from '../domain/user_profile_loading.controller';
 import { openSession } from './user_profile_loading.screen';
 
-let demo: DemoPlatform;
-beforeAll(async () => {
-  demo = await startDemoPlatform({ port: 0, log: () => {} });
-});
-afterAll(() => demo.stop());
+const demo = await demoPlatform();
 
 test.each([
   ['says who calls', { issuer: { name: 'Marco', username: 'marco' }, idChat: 7 }, '/call_screen'],

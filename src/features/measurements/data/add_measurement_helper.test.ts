@@ -1,24 +1,18 @@
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ConfigHolder } from '@/core/configuration/config_holder';
 import { DatabaseHelper } from '@/core/data/database_helper';
 import { getIt } from '@/core/injection/get_it';
 import { sessionManager } from '@/core/session/session_manager';
-import { signedInPhoneAt } from '@/core/testing/demo_session';
+import { demoPlatform, signedInPhoneAt } from '@/core/testing/demo_session';
 import { MeasurementDataModel } from '@/models/measurement_data.model';
-import { type DemoPlatform, startDemoPlatform } from '../../../../demo/server';
 import { AddMeasurementHelper } from './add_measurement_helper';
 import { MeasurementsRepository } from './measurements.repository';
 
 const [anna, henk] = [1001, 1006];
 const monitor = '020000000080';
 
-let demo: DemoPlatform;
-beforeAll(async () => {
-  demo = await startDemoPlatform({ port: 0, log: () => {} });
-});
-afterAll(() => demo.stop());
+const demo = await demoPlatform();
 beforeEach(async () => {
-  demo.reset();
   await DatabaseHelper.closeDatabase();
   await signedInPhoneAt(demo, 'anna');
 });

@@ -1,21 +1,13 @@
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { getIt } from '@/core/injection/get_it';
-import { signedInPhoneAt } from '@/core/testing/demo_session';
-import { type DemoPlatform, startDemoPlatform } from '../../../../demo/server';
+import { demoPlatform, signedInPhoneAt } from '@/core/testing/demo_session';
 import { FoodModel } from '../data/food.model';
 import { FoodRepository } from '../data/food.repository';
 import { AddCarbohydratesController } from './add_carbohydrates.controller';
 import { toCarbohydrates } from './carbohydrates.model';
 
-let demo: DemoPlatform;
-beforeAll(async () => {
-  demo = await startDemoPlatform({ port: 0, log: () => {} });
-});
-afterAll(() => demo.stop());
-beforeEach(async () => {
-  demo.reset();
-  await signedInPhoneAt(demo, 'anna');
-});
+const demo = await demoPlatform();
+beforeEach(() => signedInPhoneAt(demo, 'anna'));
 
 const meals = () => demo.data.measurements.filter(({ group }) => group === 'NUT');
 const favorites = () => demo.data.favoriteFoods.filter(({ username }) => username === 'anna');

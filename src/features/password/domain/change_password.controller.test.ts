@@ -1,17 +1,9 @@
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
-import { signedInPhoneAt } from '@/core/testing/demo_session';
-import { type DemoPlatform, startDemoPlatform } from '../../../../demo/server';
+import { beforeEach, expect, test } from 'vitest';
+import { demoPlatform, signedInPhoneAt } from '@/core/testing/demo_session';
 import { ChangePasswordController } from './change_password.controller';
 
-let demo: DemoPlatform;
-beforeAll(async () => {
-  demo = await startDemoPlatform({ port: 0, log: () => {} });
-});
-afterAll(() => demo.stop());
-beforeEach(async () => {
-  demo.reset();
-  await signedInPhoneAt(demo, 'rui');
-});
+const demo = await demoPlatform();
+beforeEach(() => signedInPhoneAt(demo, 'rui'));
 
 const typeNew = (controller: ChangePasswordController, password: string, confirmation = password) => {
   controller.setNewPassword(password);

@@ -1,21 +1,15 @@
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { ViewState } from '@/core/domain/base_controller';
 import { getIt } from '@/core/injection/get_it';
 import { sessionManager } from '@/core/session/session_manager';
-import { signedInPhoneAt } from '@/core/testing/demo_session';
+import { demoPlatform, signedInPhoneAt } from '@/core/testing/demo_session';
 import { PatientModel, type PatientStatus } from '@/models/patient.model';
-import { type DemoPlatform, startDemoPlatform } from '../../../../demo/server';
 import { PatientsRepository } from '../data/patients.repository';
 import { PatientController } from './patient.controller';
 import { PatientFilter } from './patient_filter';
 import { nothingToCount } from './patient_health';
 
-let demo: DemoPlatform;
-beforeAll(async () => {
-  demo = await startDemoPlatform({ port: 0, log: () => {} });
-});
-afterAll(() => demo.stop());
-beforeEach(() => demo.reset());
+const demo = await demoPlatform();
 
 async function controllerOf(username: string) {
   await signedInPhoneAt(demo, username);

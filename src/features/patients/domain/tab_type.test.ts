@@ -1,14 +1,9 @@
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { sessionManager } from '@/core/session/session_manager';
-import { signedInPhoneAt } from '@/core/testing/demo_session';
-import { type DemoPlatform, startDemoPlatform } from '../../../../demo/server';
+import { demoPlatform, signedInPhoneAt } from '@/core/testing/demo_session';
 import { patientTabItems } from './tab_type';
 
-let demo: DemoPlatform;
-beforeAll(async () => {
-  demo = await startDemoPlatform({ port: 0, log: () => {} });
-});
-afterAll(() => demo.stop());
+const demo = await demoPlatform();
 beforeEach(() => signedInPhoneAt(demo, 'marco'));
 
 const shared = ['home', 'clinicalData', 'health', 'tasks'];

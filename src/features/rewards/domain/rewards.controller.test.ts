@@ -1,21 +1,15 @@
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { ViewState } from '@/core/domain/base_controller';
 import { getIt } from '@/core/injection/get_it';
 import { sessionManager } from '@/core/session/session_manager';
-import { signedInPhoneAt } from '@/core/testing/demo_session';
+import { demoPlatform, signedInPhoneAt } from '@/core/testing/demo_session';
 import { platform } from '@/platform/platform';
-import { type DemoPlatform, startDemoPlatform } from '../../../../demo/server';
 import { BadgeResponseModel, ProgressiveBadge } from '../data/badge.model';
 import { RewardsRepository } from '../data/rewards.repository';
 import { getLevel, getPercentage, getProgressFraction } from './badge_progress';
 import { RewardsController } from './rewards.controller';
 
-let demo: DemoPlatform;
-beforeAll(async () => {
-  demo = await startDemoPlatform({ port: 0, log: () => {} });
-});
-afterAll(() => demo.stop());
-beforeEach(() => demo.reset());
+const demo = await demoPlatform();
 
 async function signIn(username: string) {
   await signedInPhoneAt(demo, username);

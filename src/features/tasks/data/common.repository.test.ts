@@ -1,24 +1,18 @@
 import { addDays } from 'date-fns';
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { getIt } from '@/core/injection/get_it';
 import { OfflineRepository } from '@/core/offline/offline.repository';
-import { signedInPhoneAt } from '@/core/testing/demo_session';
+import { demoPlatform, signedInPhoneAt } from '@/core/testing/demo_session';
 import { remindersRepository } from '@/features/reminders/data/reminders.repository';
 import { CreatedReminder } from '@/models/reminder.model';
 import { DateExecutionModel, DefaultExecutionDateModel, ScheduleModel } from '@/models/schedule.model';
 import type { TestPlatform } from '@/platform/testing/test_platform';
-import { type DemoPlatform, startDemoPlatform } from '../../../../demo/server';
 import { commonRepository } from './common.repository';
 
-let demo: DemoPlatform;
+const demo = await demoPlatform();
 let phone: TestPlatform;
 
-beforeAll(async () => {
-  demo = await startDemoPlatform({ port: 0, log: () => {} });
-});
-afterAll(() => demo.stop());
 beforeEach(async () => {
-  demo.reset();
   phone = await signedInPhoneAt(demo, 'anna');
 });
 

@@ -1,18 +1,12 @@
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { ViewState } from '@/core/domain/base_controller';
 import { sessionManager } from '@/core/session/session_manager';
-import { obtainCredentials, signedInPhoneAt } from '@/core/testing/demo_session';
-import { type DemoPlatform, startDemoPlatform } from '../../../../demo/server';
+import { demoPlatform, obtainCredentials, signedInPhoneAt } from '@/core/testing/demo_session';
 import { TermsOfUseScreenController } from './terms_of_use_screen.controller';
 
-let demo: DemoPlatform;
+const demo = await demoPlatform();
 let controller: TermsOfUseScreenController;
-beforeAll(async () => {
-  demo = await startDemoPlatform({ port: 0, log: () => {} });
-});
-afterAll(() => demo.stop());
 beforeEach(() => {
-  demo.reset();
   controller = new TermsOfUseScreenController();
   return () => controller.dispose();
 });

@@ -1,21 +1,15 @@
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { ViewState } from '@/core/domain/base_controller';
 import { sessionManager } from '@/core/session/session_manager';
-import { signedInPhoneAt } from '@/core/testing/demo_session';
+import { demoPlatform, signedInPhoneAt } from '@/core/testing/demo_session';
 import { PatientModel } from '@/models/patient.model';
-import { type DemoPlatform, startDemoPlatform } from '../../../../../demo/server';
 import { measuredPatientId } from '../measured_patient';
 import { GimaPdfController } from './gima_pdf.controller';
 
 const [anna, henk, stranger] = [1001, 1006, 4711];
 
-let demo: DemoPlatform;
-beforeAll(async () => {
-  demo = await startDemoPlatform({ port: 0, log: () => {} });
-});
-afterAll(() => demo.stop());
+const demo = await demoPlatform();
 beforeEach(() => {
-  demo.reset();
   sessionManager.selectedPatient = null;
 });
 

@@ -3,7 +3,10 @@ import { showApplication } from './app';
 import { Router } from './core/navigation/router';
 import { browserPlatform } from './platform/browser_platform';
 import { installPlatform, platform } from './platform/platform';
+import { routes } from './routes';
 import { initializeApp } from './start_up';
+
+Router.routes = routes;
 
 /** A page that brings its own phone has installed it before. */
 async function main() {

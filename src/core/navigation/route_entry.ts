@@ -1,12 +1,14 @@
 import type { ComponentType, ReactNode } from 'react';
 import type { BaseController } from '../domain/base_controller';
 
-/** A screen, with what lives as long as it is open. */
-export interface Page {
+/** A screen, with what lives as long as it is open; `Result` is what it answers to the one who opens it. */
+export interface Page<Result = unknown> {
   Screen: ComponentType;
   controller?: BaseController;
   /** Starts what runs while the screen is open; answers the function that ends it. */
   whileOpen?: () => () => void;
+  /** Only a type. */
+  result?: Result;
 }
 
 /** A screen that is opened without a name. */

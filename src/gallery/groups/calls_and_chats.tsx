@@ -3,7 +3,7 @@ import { rootNavigator } from '@/core/navigation/navigator';
 import { CallState } from '@/features/calls/domain/call_state';
 import { CallQuality, CallStatistics } from '@/features/calls/domain/call_statistics';
 import { WebRTCController } from '@/features/calls/domain/webrtc.controller';
-import { CallScreen } from '@/features/calls/ui/call.screen';
+import { page } from '@/features/calls/ui/call.screen';
 import { CallQualityIndicatorWidget } from '@/features/calls/ui/call_quality_indicator.widget';
 import { ChooseCallMethodDialog } from '@/features/calls/ui/choose_call_method.dialog';
 import { ChatMessageModel } from '@/features/chat/data/chat_message.model';
@@ -18,7 +18,7 @@ const contact = new ContactModel({ name: 'Maria Santos', username: 'maria', imgU
 /** The screen of a call, as it is in this state. */
 const showCall = (callState: CallState) => () => {
   Object.assign(getIt(WebRTCController), { contact, callState, callDurationSeconds: 83 });
-  return rootNavigator.push({ page: async () => ({ Screen: CallScreen }) });
+  return rootNavigator.push({ page: async () => ({ Screen: page().Screen }) });
 };
 
 const controller = {

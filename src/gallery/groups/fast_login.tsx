@@ -2,10 +2,9 @@ import { rootNavigator } from '@/core/navigation/navigator';
 import type { Page } from '@/core/navigation/route_entry';
 import { sessionManager } from '@/core/session/session_manager';
 import { LoginMethodEnum } from '@/features/fast_login/data/fast_login_method.model';
-import { LoginMethodScreen } from '@/features/fast_login/ui/login_method.screen';
+import { page as loginMethodPage } from '@/features/fast_login/ui/login_method.screen';
 import { openConfirmation } from '@/features/fast_login/ui/open_confirmation';
-import { UtilizationOptionsController } from '@/features/usage_options/domain/utilization_options.controller';
-import { UtilizationOptionsScreen } from '@/features/usage_options/ui/utilization_options.screen';
+import { page as utilizationOptionsPage } from '@/features/usage_options/ui/utilization_options.screen';
 import { platform } from '@/platform/platform';
 import type { Group } from '../group';
 
@@ -32,9 +31,8 @@ export default {
     },
     'Choice of the method': () => {
       platform.biometrics.getAvailableKinds = async () => ['strong', 'weak'];
-      return open({ Screen: LoginMethodScreen });
+      return open(loginMethodPage());
     },
-    'Usage options': () =>
-      open({ Screen: UtilizationOptionsScreen, controller: new UtilizationOptionsController() }),
+    'Usage options': () => open(utilizationOptionsPage()),
   },
 } satisfies Group;

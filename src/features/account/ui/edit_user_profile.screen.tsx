@@ -1,6 +1,7 @@
 import { ViewState } from '@/core/domain/base_controller';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { useRoute, useRouteController } from '@/core/navigation/route_context';
+import type { Page } from '@/core/navigation/route_entry';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { BottomBar } from '@/core/ui/bottom_bar';
 import { CloseButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
@@ -10,12 +11,17 @@ import * as Utils from '@/utils/utils';
 import { EditUserProfileScreenController } from '../domain/edit_user_profile.controller';
 import { EditUserInputListWidget } from './edit_user_input_list.widget';
 
-export function loadProfileRules(controller: EditUserProfileScreenController) {
+export const page = (): Page => {
+  const controller = new EditUserProfileScreenController();
+  return { Screen: EditUserProfileScreen, controller, whileOpen: () => loadProfileRules(controller) };
+};
+
+function loadProfileRules(controller: EditUserProfileScreenController) {
   controller.loadList().catch(Utils.logFailure);
   return () => {};
 }
 
-export function EditUserProfileScreen() {
+function EditUserProfileScreen() {
   const controller = useRouteController(EditUserProfileScreenController);
   const texts = useLocalizations();
   const route = useRoute();

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { useController, useLocalizations } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
 import { useBackGuard, useRoute } from '@/core/navigation/route_context';
+import type { Page } from '@/core/navigation/route_entry';
 import { AppImage } from '@/core/ui/app_image';
 import { CircleAuthorizedImage } from '@/core/ui/authorized_image';
 import { BackButtonAppBarWidget } from '@/core/ui/custom_app_bar.widget';
@@ -16,10 +17,15 @@ import { CallQualityIndicatorWidget } from './call_quality_indicator.widget';
 import { LocalVideo } from './local_video';
 import { VideoView } from './video_view';
 
+export const page = (): Page => ({
+  Screen: CallScreen,
+  whileOpen: prepareScreen,
+});
+
 followCalls(getIt(WebRTCController));
 
 /** A call may be held upright or on its side, and the screen stays on. */
-export function prepareScreen() {
+function prepareScreen() {
   const awake = platform.screen.keepOn();
   awake.catch(Utils.logFailure);
   platform.screen.unlockOrientation().catch(Utils.logFailure);
@@ -30,7 +36,7 @@ export function prepareScreen() {
 }
 
 /** One call, from its ringing to its end. */
-export function CallScreen() {
+function CallScreen() {
   const calls = useController(getIt(WebRTCController));
   const route = useRoute();
   useEffect(() => calls.keepCallScreen(route), [calls, route]);

@@ -2,6 +2,7 @@ import { ViewState } from '@/core/domain/base_controller';
 import { useController, useLocalizations } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
 import { useRouteController } from '@/core/navigation/route_context';
+import type { Page } from '@/core/navigation/route_entry';
 import { sessionManager } from '@/core/session/session_manager';
 import { CircleAuthorizedImage } from '@/core/ui/authorized_image';
 import { BackButtonAppBarWidget } from '@/core/ui/custom_app_bar.widget';
@@ -19,8 +20,13 @@ import { ChatController } from '../domain/chat.controller';
 import { ChatMessagesWidget } from './chat_messages.widget';
 import { ChatTextBoxWidget } from './chat_text_box.widget';
 
+export const page = ({ contactKey }: { contactKey: ContactModel }): Page => ({
+  Screen: ChatScreen,
+  controller: new ChatController(contactKey),
+});
+
 /** Writing with one contact. In a patient's record, the head of the record says with whom. */
-export function ChatScreen() {
+function ChatScreen() {
   const controller = useRouteController(ChatController);
   const hasHeader = !sessionManager.selectedPatient;
   return (

@@ -2,6 +2,7 @@ import { ViewState } from '@/core/domain/base_controller';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { useRouteController } from '@/core/navigation/route_context';
+import type { Page } from '@/core/navigation/route_entry';
 import { AppImage } from '@/core/ui/app_image';
 import { AsyncInputWidget } from '@/core/ui/async_input.widget';
 import { ChoiceCard } from '@/core/ui/choice_card';
@@ -14,11 +15,16 @@ import { AddAllergyController } from '../domain/add_allergy.controller';
 import { FieldHeading, FormScreen } from './form_screen';
 import { PastDateField } from './past_date_field';
 
+export const page = (): Page => ({
+  Screen: AddAllergyScreen,
+  controller: new AddAllergyController(),
+});
+
 /** Shorter texts find too much. */
 const shortestQuery = 2;
 
 /** Adds an allergy to a patient's record. */
-export function AddAllergyScreen() {
+function AddAllergyScreen() {
   const texts = useLocalizations();
   const controller = useRouteController(AddAllergyController);
   return (

@@ -1,15 +1,27 @@
 import { ViewState } from '@/core/domain/base_controller';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { useRoute, useRouteController } from '@/core/navigation/route_context';
+import type { Page } from '@/core/navigation/route_entry';
 import { LoadingErrorMessage } from '@/core/ui/loading_error_message';
 import { LoadingFailure } from '@/core/ui/loading_failure';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import * as Utils from '@/utils/utils';
+import type { AllergyType } from '../data/allergy.model';
+import type { AllergySearchResultModel } from '../data/coded_value.model';
 import { ChooseAllergyController } from '../domain/choose_allergy.controller';
 import { ChooseEntryScreen, ReactionAllergyCardWidget } from './choose_entry.screen';
 
+interface PageArguments {
+  allergyTypeKey: AllergyType;
+}
+
+export const page = ({ allergyTypeKey }: PageArguments): Page<AllergySearchResultModel> => ({
+  Screen: ChooseAllergyScreen,
+  controller: new ChooseAllergyController(allergyTypeKey),
+});
+
 /** Everything of one kind that people are allergic to. Closes with what was chosen. */
-export function ChooseAllergyScreen() {
+function ChooseAllergyScreen() {
   const texts = useLocalizations();
   const route = useRoute();
   const controller = useRouteController(ChooseAllergyController);

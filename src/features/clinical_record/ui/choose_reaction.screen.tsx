@@ -1,11 +1,23 @@
 import { useLocalizations } from '@/core/domain/use_controller';
 import { useRoute, useRouteController } from '@/core/navigation/route_context';
+import type { Page } from '@/core/navigation/route_entry';
 import { LoadingErrorMessage } from '@/core/ui/loading_error_message';
+import type { Reaction } from '../data/coded_value.model';
 import { ChooseReactionController } from '../domain/choose_reaction.controller';
 import { ChooseEntryScreen, ReactionAllergyCardWidget } from './choose_entry.screen';
 
+interface PageArguments {
+  reactionValuesKey: readonly Reaction[];
+  onReactionSelectedKey: (reaction: Reaction) => void;
+}
+
+export const page = ({ reactionValuesKey, onReactionSelectedKey }: PageArguments): Page => ({
+  Screen: ChooseReactionScreen,
+  controller: new ChooseReactionController(reactionValuesKey, onReactionSelectedKey),
+});
+
 /** All reactions of an allergy. */
-export function ChooseReactionScreen() {
+function ChooseReactionScreen() {
   const texts = useLocalizations();
   const route = useRoute();
   const controller = useRouteController(ChooseReactionController);

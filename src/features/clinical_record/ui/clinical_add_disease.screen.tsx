@@ -1,6 +1,7 @@
 import { useLocalizations } from '@/core/domain/use_controller';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { useRouteController } from '@/core/navigation/route_context';
+import type { Page } from '@/core/navigation/route_entry';
 import { AsyncInputWidget } from '@/core/ui/async_input.widget';
 import { CheckboxWidget } from '@/core/ui/checkbox.widget';
 import { LabelShowMoreWidget } from '@/core/ui/label_show_more.widget';
@@ -9,11 +10,16 @@ import { ClinicalAddDiseaseController } from '../domain/clinical_add_disease.con
 import { FieldHeading, FormScreen } from './form_screen';
 import { PastDateField } from './past_date_field';
 
+export const page = (): Page => ({
+  Screen: ClinicalAddDiseaseScreen,
+  controller: new ClinicalAddDiseaseController(),
+});
+
 /** Shorter texts find too much. */
 const shortestQuery = 4;
 
 /** Adds a disease to a patient's record. */
-export function ClinicalAddDiseaseScreen() {
+function ClinicalAddDiseaseScreen() {
   const texts = useLocalizations();
   const controller = useRouteController(ClinicalAddDiseaseController);
   const seeAll = () =>

@@ -1,6 +1,7 @@
 import { ViewState } from '@/core/domain/base_controller';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { useRoute, useRouteController } from '@/core/navigation/route_context';
+import type { Page } from '@/core/navigation/route_entry';
 import { LoadingErrorMessage } from '@/core/ui/loading_error_message';
 import { LoadingFailure } from '@/core/ui/loading_failure';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
@@ -9,8 +10,17 @@ import type { DiseaseSearchResult } from '../data/disease.model';
 import { ClinicalChooseDiseaseController } from '../domain/clinical_choose_disease.controller';
 import { ChooseEntryScreen } from './choose_entry.screen';
 
+interface PageArguments {
+  onDiseaseSelectedKey: (levels: readonly DiseaseSearchResult[]) => void;
+}
+
+export const page = ({ onDiseaseSelectedKey }: PageArguments): Page => ({
+  Screen: ClinicalChooseDiseaseScreen,
+  controller: new ClinicalChooseDiseaseController(onDiseaseSelectedKey),
+});
+
 /** The catalogue of diseases, from its chapters down to a disease. */
-export function ClinicalChooseDiseaseScreen() {
+function ClinicalChooseDiseaseScreen() {
   const texts = useLocalizations();
   const route = useRoute();
   const controller = useRouteController(ClinicalChooseDiseaseController);

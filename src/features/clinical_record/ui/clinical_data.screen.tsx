@@ -3,6 +3,7 @@ import { ViewState } from '@/core/domain/base_controller';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { useRouteController } from '@/core/navigation/route_context';
+import type { Page } from '@/core/navigation/route_entry';
 import { sessionManager } from '@/core/session/session_manager';
 import { AppImage } from '@/core/ui/app_image';
 import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
@@ -19,8 +20,13 @@ import { AllergyCardWidget } from './allergy_card.widget';
 import { ClinicalDataScreenDiseaseCard } from './disease_card';
 import { MedicationCardWidget } from './medication_card.widget';
 
+export const page = (): Page => ({
+  Screen: ClinicalDataScreen,
+  controller: new ClinicalDataController(),
+});
+
 /** What is known about one's own health; while a carer has opened a patient, a tab of that patient's record. */
-export function ClinicalDataScreen() {
+function ClinicalDataScreen() {
   const texts = useLocalizations();
   if (sessionManager.selectedPatient) return <Content />;
   return (

@@ -1,6 +1,7 @@
 import { ViewState } from '@/core/domain/base_controller';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { useRouteController } from '@/core/navigation/route_context';
+import type { Page } from '@/core/navigation/route_entry';
 import { sessionManager } from '@/core/session/session_manager';
 import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { LoadingErrorMessage } from '@/core/ui/loading_error_message';
@@ -11,8 +12,13 @@ import * as Utils from '@/utils/utils';
 import { MedicationHistoryController } from '../domain/medication_history.controller';
 import { MedicationCardWidget } from './medication_card.widget';
 
+export const page = (): Page => ({
+  Screen: MedicationHistoryScreen,
+  controller: new MedicationHistoryController(),
+});
+
 /** What somebody takes and has taken. */
-export function MedicationHistoryScreen() {
+function MedicationHistoryScreen() {
   const texts = useLocalizations();
   return (
     <main className="flex h-full flex-col bg-white">

@@ -4,6 +4,7 @@ import { useController, useLocalizations } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
 import type { AppLocalizations } from '@/core/localization/app_localizations';
 import { rootNavigator } from '@/core/navigation/navigator';
+import type { Page } from '@/core/navigation/route_entry';
 import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { CustomSearchBar } from '@/core/ui/custom_searchbar';
 import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
@@ -18,11 +19,13 @@ import * as Utils from '@/utils/utils';
 import { ContactController } from '../domain/contact.controller';
 import { presenceOf } from './presence';
 
+export const page = (): Page => ({ Screen: ContactScreen });
+
 /** So many can be overlooked without a search. */
 const mostWithoutSearch = 5;
 
 /** Everybody with whom the person can talk. */
-export function ContactScreen() {
+function ContactScreen() {
   const texts = useLocalizations();
   const controller = useController(getIt(ContactController));
   const { viewState, contacts, searchTerm } = controller;

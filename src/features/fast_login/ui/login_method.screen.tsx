@@ -3,6 +3,7 @@ import { useController, useLocalizations } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { refuseBack, useBackGuard } from '@/core/navigation/route_context';
+import type { Page } from '@/core/navigation/route_entry';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { AppImage } from '@/core/ui/app_image';
 import * as Utils from '@/utils/utils';
@@ -11,8 +12,10 @@ import { LocalAuthenticationController } from '../domain/local_authentication.co
 import { screenAfterFastLogin } from './confirmation';
 import { openConfirmation } from './open_confirmation';
 
+export const page = (): Page => ({ Screen: LoginMethodScreen });
+
 /** Offers a way in without a password, after the first sign-in. */
-export function LoginMethodScreen() {
+function LoginMethodScreen() {
   const texts = useLocalizations();
   const controller = useController(getIt(LocalAuthenticationController));
   const { selected } = controller.fastLoginMethod;

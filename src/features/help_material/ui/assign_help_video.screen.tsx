@@ -2,6 +2,7 @@ import { ViewState } from '@/core/domain/base_controller';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { getIfMade } from '@/core/injection/get_it';
 import { useRoute, useRouteController } from '@/core/navigation/route_context';
+import type { Page } from '@/core/navigation/route_entry';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { CloseButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
@@ -9,12 +10,18 @@ import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { MessageType } from '@/core/ui/message_type';
 import { ChooseAssignedPatients } from '@/features/sharing/ui/choose_assigned_patients';
 import * as Utils from '@/utils/utils';
+import type { AvailableHelpVideo } from '../data/available_help_video.model';
 import { AssignHelpVideoController } from '../domain/assign_help_video.controller';
 import { HelpMaterialController } from '../domain/help_material.controller';
 import { HelpVideoCatalogue } from './help_video_catalogue';
 
+export const page = ({ selectedHelpVideoKey }: { selectedHelpVideoKey?: AvailableHelpVideo } = {}): Page => ({
+  Screen: AssignHelpVideoScreen,
+  controller: new AssignHelpVideoController({ initialSelectedHelpVideo: selectedHelpVideoKey }),
+});
+
 /** Gives help videos to patients. */
-export function AssignHelpVideoScreen() {
+function AssignHelpVideoScreen() {
   const controller = useRouteController(AssignHelpVideoController);
   const texts = useLocalizations();
   const share = useSharing(controller);

@@ -1,14 +1,20 @@
 import { useLocalizations } from '@/core/domain/use_controller';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { useRouteController } from '@/core/navigation/route_context';
+import type { Page } from '@/core/navigation/route_entry';
 import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { CaretakerHelpMaterialController } from '../domain/caretaker_help_material.controller';
 import { HelpVideoCatalogue } from './help_video_catalogue';
 
+export const page = (): Page => ({
+  Screen: CaretakerHelpMaterialScreen,
+  controller: new CaretakerHelpMaterialController(),
+});
+
 /** A carer's catalogue of help videos. */
-export function CaretakerHelpMaterialScreen() {
+function CaretakerHelpMaterialScreen() {
   const texts = useLocalizations();
   return (
     <main className="flex h-full flex-col">

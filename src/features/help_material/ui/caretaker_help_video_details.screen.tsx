@@ -2,17 +2,24 @@ import { ViewState } from '@/core/domain/base_controller';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { useRouteController } from '@/core/navigation/route_context';
+import type { Page } from '@/core/navigation/route_entry';
 import { AssignButton } from '@/core/ui/assign_button';
 import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { SharedListAvatarWidget } from '@/features/sharing/ui/shared_list_avatar.widget';
+import type { AvailableHelpVideo } from '../data/available_help_video.model';
 import { CaretakerHelpVideoDetailsController } from '../domain/caretaker_help_video_details.controller';
 import { HelpVideoThumbnail } from './help_video_thumbnail';
 import { useFreeOrientation } from './use_free_orientation';
 
+export const page = ({ selectedHelpVideoKey }: { selectedHelpVideoKey: AvailableHelpVideo }): Page => ({
+  Screen: CaretakerHelpVideoDetailsScreen,
+  controller: new CaretakerHelpVideoDetailsController(selectedHelpVideoKey),
+});
+
 /** A video of the catalogue, and who has it. */
-export function CaretakerHelpVideoDetailsScreen() {
+function CaretakerHelpVideoDetailsScreen() {
   const controller = useRouteController(CaretakerHelpVideoDetailsController);
   const texts = useLocalizations();
   useFreeOrientation();

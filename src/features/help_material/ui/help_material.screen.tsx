@@ -1,5 +1,6 @@
 import { useLocalizations } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
+import type { Page } from '@/core/navigation/route_entry';
 import { sessionManager } from '@/core/session/session_manager';
 import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import * as Utils from '@/utils/utils';
@@ -7,13 +8,18 @@ import { HelpMaterialController } from '../domain/help_material.controller';
 import { HelpMaterialList } from './help_material_list';
 import { useFreeOrientation } from './use_free_orientation';
 
-export function openHelpMaterial() {
+export const page = (): Page => ({
+  Screen: HelpMaterialScreen,
+  whileOpen: openHelpMaterial,
+});
+
+function openHelpMaterial() {
   getIt(HelpMaterialController).loadIfMissing().catch(Utils.logFailure);
   return () => {};
 }
 
 /** A screen of its own, or a part of the patient's record that a carer has opened. */
-export const HelpMaterialScreen = () =>
+const HelpMaterialScreen = () =>
   sessionManager.selectedPatient ? <HelpMaterialList /> : <HelpMaterialNoPatientArea />;
 
 function HelpMaterialNoPatientArea() {

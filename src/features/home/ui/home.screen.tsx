@@ -1,5 +1,6 @@
 import { rootNavigator } from '@/core/navigation/navigator';
 import { refuseBack, useBackGuard, useRouteController } from '@/core/navigation/route_context';
+import type { Page } from '@/core/navigation/route_entry';
 import { showReleaseNotes } from '@/features/app_update/ui/release_notes.dialog';
 import * as Utils from '@/utils/utils';
 import { HomeScreenController } from '../domain/home_screen.controller';
@@ -10,14 +11,19 @@ import { tabLooks } from './home_menu';
 import { attachSharedFiles } from './shared_files';
 import { useEdgeSwipe } from './use_edge_swipe';
 
-export function openHome(controller: HomeScreenController) {
+export const page = (): Page => {
+  const controller = new HomeScreenController();
+  return { Screen: HomeScreen, controller, whileOpen: () => openHome(controller) };
+};
+
+function openHome(controller: HomeScreenController) {
   controller.notificationRequestPermission().catch(Utils.logFailure);
   showReleaseNotes().catch(Utils.logFailure);
   return attachSharedFiles();
 }
 
 /** Where everybody is once signed in: what concerns them now, in tabs. */
-export function HomeScreen() {
+function HomeScreen() {
   const controller = useRouteController(HomeScreenController);
   const { Body } = tabLooks[controller.selectedTab] ?? {};
   useBackGuard(refuseBack);

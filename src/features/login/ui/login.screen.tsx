@@ -5,6 +5,7 @@ import { useController, useLocalizations } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { refuseBack, useBackGuard } from '@/core/navigation/route_context';
+import type { Page } from '@/core/navigation/route_entry';
 import { sessionManager } from '@/core/session/session_manager';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { KelvoraLogo } from '@/core/ui/kelvora_logo';
@@ -19,7 +20,9 @@ import { CaptchaDialog } from './captcha.dialog';
 import { LoginScreenFooter } from './login_screen_footer';
 import { ServerConfigInstancesSelector } from './server_config_instances_selector';
 
-export function LoginScreen() {
+export const page = (): Page => ({ Screen: LoginScreen });
+
+function LoginScreen() {
   const texts = useLocalizations();
   const controller = useController(getIt(LoginController));
   const passwordField = useRef<HTMLInputElement>(null);

@@ -1,6 +1,7 @@
 import { ViewState } from '@/core/domain/base_controller';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { refuseBack, useBackGuard, useRouteController } from '@/core/navigation/route_context';
+import type { Page } from '@/core/navigation/route_entry';
 import { sessionManager } from '@/core/session/session_manager';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import * as Utils from '@/utils/utils';
@@ -8,8 +9,13 @@ import { StartGateController } from '../domain/start_gate.controller';
 import { StartFailure } from './start_failure';
 import { UpdateDialog } from './update.dialog';
 
+export const page = (): Page => {
+  const gate = new StartGateController();
+  return { Screen: LoginScreenGate, controller: gate, whileOpen: () => openGate(gate) };
+};
+
 /** Seen only while it is decided which screen a starting person gets. */
-export function LoginScreenGate() {
+function LoginScreenGate() {
   const gate = useRouteController(StartGateController);
   useBackGuard(refuseBack);
   return (
@@ -23,7 +29,7 @@ export function LoginScreenGate() {
   );
 }
 
-export function openGate(gate: StartGateController) {
+function openGate(gate: StartGateController) {
   void pass(gate);
   return () => {
     gate.isOpen = false;

@@ -1,14 +1,20 @@
 import { translator } from '@/core/localization/translator';
 import { rootNavigator } from '@/core/navigation/navigator';
+import type { Page } from '@/core/navigation/route_entry';
 import { Router } from '@/core/navigation/router';
 import { sessionManager } from '@/core/session/session_manager';
 import { AppImage } from '@/core/ui/app_image';
 import * as Utils from '@/utils/utils';
 
+export const page = (): Page => ({
+  Screen: SplashScreen,
+  whileOpen: startScreenTransition,
+});
+
 const shownMs = 1500;
 
 /** The page shows the same picture from its first moment on, before any program of it runs. */
-export function SplashScreen() {
+function SplashScreen() {
   return (
     <main>
       {/* Unseen below the picture: it brings the one file of all icons. */}
@@ -19,7 +25,7 @@ export function SplashScreen() {
 }
 
 /** Goes on when the picture has been seen for a moment, and all that comes next is there. */
-export function startScreenTransition() {
+function startScreenTransition() {
   let isOpen = true;
   const preloaded = preloadNextScreens().catch(Utils.logFailure);
   const goOn = async () => {

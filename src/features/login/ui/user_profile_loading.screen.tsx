@@ -2,6 +2,7 @@ import { ViewState } from '@/core/domain/base_controller';
 import { getIt } from '@/core/injection/get_it';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { refuseBack, useBackGuard, useRouteController } from '@/core/navigation/route_context';
+import type { Page } from '@/core/navigation/route_entry';
 import { sessionManager } from '@/core/session/session_manager';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { CallState } from '@/features/calls/domain/call_state';
@@ -10,8 +11,13 @@ import * as Utils from '@/utils/utils';
 import { UserProfileLoadingController } from '../domain/user_profile_loading.controller';
 import { StartFailure } from './start_failure';
 
+export const page = (): Page => {
+  const controller = new UserProfileLoadingController();
+  return { Screen: UserProfileLoadingScreen, controller, whileOpen: () => openSession(controller) };
+};
+
 /** Stands between a call's notification and the call. */
-export function UserProfileLoadingScreen() {
+function UserProfileLoadingScreen() {
   const controller = useRouteController(UserProfileLoadingController);
   useBackGuard(refuseBack);
   return (

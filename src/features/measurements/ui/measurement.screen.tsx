@@ -2,6 +2,7 @@ import { useLocalizations } from '@/core/domain/use_controller';
 import { getIfMade, getIt } from '@/core/injection/get_it';
 import { sessionLifecycle } from '@/core/listeners/lifecycle.listener';
 import { useBackGuard, useRoute } from '@/core/navigation/route_context';
+import type { Page } from '@/core/navigation/route_entry';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { AppImage } from '@/core/ui/app_image';
 import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
@@ -17,8 +18,13 @@ import { AddMeasurementPage } from './add_measurement_page';
 import { openEcgRecordings } from './ecg/open_ecg_recordings';
 import { useAddMeasurement } from './use_add_measurement';
 
+export const page = (): Page => ({
+  Screen: MeasurementScreen,
+  whileOpen: startMeasuring,
+});
+
 /** Reads devices for as long as the screen is open, and keeps it lit: measuring takes minutes without a touch. */
-export function startMeasuring() {
+function startMeasuring() {
   const controller = getIt(AddMeasurementController);
   const { scanner } = controller;
   // What is typed begins with the last measurement.
@@ -43,7 +49,7 @@ export function startMeasuring() {
 }
 
 /** Collects measurements and, on a second page, takes notes on them and sends them. */
-export function MeasurementScreen() {
+function MeasurementScreen() {
   const { readings } = useAddMeasurement();
   useBackGuard(() => {
     const isAllowed = !readings.isOnCommentsPage;

@@ -3,6 +3,7 @@ import { ViewState } from '@/core/domain/base_controller';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { useRoute, useRouteController } from '@/core/navigation/route_context';
+import type { Page } from '@/core/navigation/route_entry';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { AppImage } from '@/core/ui/app_image';
 import { CircleAuthorizedImage } from '@/core/ui/authorized_image';
@@ -18,8 +19,13 @@ import { AddNoteController } from '../domain/add_note.controller';
 import { ChoosePatientNoteScreen } from './choose_patient_note.screen';
 import { fileSize } from './file_labels';
 
+export const page = ({ attachmentsKey }: { attachmentsKey: readonly File[] }): Page => ({
+  Screen: AddNoteScreen,
+  controller: new AddNoteController(attachmentsKey),
+});
+
 /** Writes a note, with files if wanted. */
-export function AddNoteScreen() {
+function AddNoteScreen() {
   const texts = useLocalizations();
   const controller = useRouteController(AddNoteController);
   const route = useRoute();

@@ -2,18 +2,25 @@ import { lazy, type ReactNode, Suspense } from 'react';
 import { ViewState } from '@/core/domain/base_controller';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { useRouteController } from '@/core/navigation/route_context';
+import type { Page } from '@/core/navigation/route_entry';
 import { AuthorizedImage } from '@/core/ui/authorized_image';
 import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { LoadingErrorMessage, LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
 import { LoadingFailure } from '@/core/ui/loading_failure';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
+import type { Attachment } from '@/models/attachment.model';
 import * as Utils from '@/utils/utils';
 import { FileType, FileVisualizationController } from '../domain/file_visualization.controller';
+
+export const page = ({ attachmentKey }: { attachmentKey: Attachment }): Page => ({
+  Screen: FileVisualizationScreen,
+  controller: new FileVisualizationController(attachmentKey),
+});
 
 const PdfView = lazy(() => import('./pdf_view'));
 
 /** Shows one file of a note or of a chat. */
-export function FileVisualizationScreen() {
+function FileVisualizationScreen() {
   const controller = useRouteController(FileVisualizationController);
   return (
     <main className="flex h-full flex-col bg-white">

@@ -2,6 +2,7 @@ import { ViewState } from '@/core/domain/base_controller';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { useRouteController } from '@/core/navigation/route_context';
+import type { Page } from '@/core/navigation/route_entry';
 import { AuthorizedImage } from '@/core/ui/authorized_image';
 import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { CustomSearchBar } from '@/core/ui/custom_searchbar';
@@ -16,8 +17,13 @@ import type { NoteAttachmentModel } from '../data/note_attachment.model';
 import { FilesScreenController } from '../domain/files_screen.controller';
 import { fileDate, fileSize } from './file_labels';
 
+export const page = ({ usernameKey }: { usernameKey: string | null }): Page => ({
+  Screen: FilesScreen,
+  controller: new FilesScreenController(usernameKey ?? ''),
+});
+
 /** The files in somebody's reports. */
-export function FilesScreen() {
+function FilesScreen() {
   const texts = useLocalizations();
   const controller = useRouteController(FilesScreenController);
 

@@ -1,6 +1,7 @@
 import { ViewState } from '@/core/domain/base_controller';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { useRouteController } from '@/core/navigation/route_context';
+import type { Page } from '@/core/navigation/route_entry';
 import { sessionManager } from '@/core/session/session_manager';
 import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { LoadingErrorMessage } from '@/core/ui/loading_error_message';
@@ -13,8 +14,13 @@ import { notesByDay } from '../domain/notes_by_day';
 import { NoteDay } from './note_day';
 import { HistoryRowFiltersWidget } from './note_filters';
 
+export const page = (): Page => ({
+  Screen: HistoryNoteScreen,
+  controller: new HistoryNoteController(),
+});
+
 /** All notes in somebody's record. */
-export function HistoryNoteScreen() {
+function HistoryNoteScreen() {
   const texts = useLocalizations();
   const controller = useRouteController(HistoryNoteController);
   return (

@@ -3,6 +3,7 @@ import { useLocalizations } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { useRouteController } from '@/core/navigation/route_context';
+import type { Page } from '@/core/navigation/route_entry';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { AppImage } from '@/core/ui/app_image';
 import { CloseButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
@@ -12,12 +13,18 @@ import { MessageType } from '@/core/ui/message_type';
 import { MeasurementController } from '@/features/measurements/domain/measurement.controller';
 import * as Utils from '@/utils/utils';
 import { AddCarbohydratesController } from '../domain/add_carbohydrates.controller';
+import type { CarbohydratesModel } from '../domain/carbohydrates.model';
 import { CarbohydratesTag } from '../domain/carbohydrates_tag';
 import { CarbohydratesTagDialog } from './carbohydrates_tag.dialog';
 import { NutrimentInputWidget } from './nutriment_input.widget';
 
+export const page = ({ carbohydrates }: { carbohydrates?: CarbohydratesModel } = {}): Page => ({
+  Screen: AddCarbohydratesScreen,
+  controller: new AddCarbohydratesController(carbohydrates),
+});
+
 /** Writes a meal into the patient's record. */
-export function AddCarbohydratesScreen() {
+function AddCarbohydratesScreen() {
   const texts = useLocalizations();
   const controller = useRouteController(AddCarbohydratesController);
   const form = useRef<HTMLFormElement>(null);

@@ -3,6 +3,7 @@ import { ViewState } from '@/core/domain/base_controller';
 import { Debounce } from '@/core/domain/debounce';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { useRouteController } from '@/core/navigation/route_context';
+import type { Page } from '@/core/navigation/route_entry';
 import { AppImage } from '@/core/ui/app_image';
 import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { CustomSearchBar } from '@/core/ui/custom_searchbar';
@@ -14,17 +15,26 @@ import { AddFoodsController } from '../domain/add_foods.controller';
 import { BottomBarWidget } from './bottom_bar.widget';
 import { FoodCardWidget } from './food_card.widget';
 
+export const page = ({
+  isFromRecipe = false,
+}: {
+  isFromRecipe?: boolean;
+} = {}): Page<readonly FoodModel[]> => {
+  const controller = new AddFoodsController(isFromRecipe);
+  return { Screen: AddFoodsScreen, controller, whileOpen: () => loadFavorites(controller) };
+};
+
 const tabs = ['selected', 'favorite'] as const;
 type Tab = (typeof tabs)[number];
 
 /** While the screen is open. */
-export function loadFavorites(controller: AddFoodsController) {
+function loadFavorites(controller: AddFoodsController) {
   controller.getFavoritesFoods().catch(Utils.logFailure);
   return Debounce.stop;
 }
 
 /** Picks the foods of a meal, or the ingredients of a recipe. */
-export function AddFoodsScreen() {
+function AddFoodsScreen() {
   const texts = useLocalizations();
   const controller = useRouteController(AddFoodsController);
   const [tab, setTab] = useState<Tab>('favorite');

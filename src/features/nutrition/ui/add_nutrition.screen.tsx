@@ -2,10 +2,13 @@ import { useLocalizations } from '@/core/domain/use_controller';
 import type { TextKey } from '@/core/localization/text_key';
 import { type Destination, isAvailable, openDestination } from '@/core/navigation/destination';
 import { useRoute } from '@/core/navigation/route_context';
+import type { Page } from '@/core/navigation/route_entry';
 import { AppImage } from '@/core/ui/app_image';
 import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import type { ImageAsset } from '@/resources/image_assets';
 import * as Utils from '@/utils/utils';
+
+export const page = (): Page => ({ Screen: AddNutritionScreen });
 
 interface Way {
   icon: ImageAsset;
@@ -36,7 +39,7 @@ const ways: readonly Way[] = [
 ];
 
 /** The ways to note what was eaten. The one that is chosen takes this screen's place. */
-export function AddNutritionScreen() {
+function AddNutritionScreen() {
   const texts = useLocalizations();
   const route = useRoute();
 

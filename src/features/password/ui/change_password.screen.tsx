@@ -3,6 +3,7 @@ import { ViewState } from '@/core/domain/base_controller';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { useBackGuard, useRoute, useRouteController } from '@/core/navigation/route_context';
+import type { Page } from '@/core/navigation/route_entry';
 import { sessionManager } from '@/core/session/session_manager';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { AppImage } from '@/core/ui/app_image';
@@ -15,7 +16,17 @@ import { ChangePasswordController } from '../domain/change_password.controller';
 import { PasswordRequirementsDialog } from './password_requirements.dialog';
 import { PasswordStrengthChecker } from './password_strength_checker';
 
-export function ChangePasswordScreen() {
+interface PageArguments {
+  currentPasswordKey: string;
+  firstTimeLoginKey: boolean;
+}
+
+export const page = ({ currentPasswordKey, firstTimeLoginKey }: PageArguments): Page => {
+  const controller = new ChangePasswordController(currentPasswordKey, firstTimeLoginKey);
+  return { Screen: ChangePasswordScreen, controller, whileOpen: () => loadRules(controller) };
+};
+
+function ChangePasswordScreen() {
   const controller = useRouteController(ChangePasswordController);
   const texts = useLocalizations();
   const route = useRoute();
@@ -126,7 +137,7 @@ function RequirementsButton({ controller }: { controller: ChangePasswordControll
 }
 
 /** Whether the server insists on a strong password is known a moment after the screen has opened. */
-export function loadRules(controller: ChangePasswordController) {
+function loadRules(controller: ChangePasswordController) {
   controller.passwordServiceRequirements().catch(Utils.logFailure);
   return () => {};
 }

@@ -3,6 +3,7 @@ import { getIt } from '@/core/injection/get_it';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { PageView } from '@/core/navigation/navigator_view';
 import { RouteContext, useRouteController } from '@/core/navigation/route_context';
+import type { Page } from '@/core/navigation/route_entry';
 import { BackButtonAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { FittedText } from '@/core/ui/fitted_text';
 import { TabStrip } from '@/core/ui/tab_strip';
@@ -11,12 +12,15 @@ import { PatientDetailsScreenController } from '../domain/patient_details.contro
 import { patientTabItems, TabType } from '../domain/tab_type';
 import { PatientDetailsContext } from './patient_details_context';
 import { AddingPicture, PatientDetailsEndDrawer } from './patient_details_end_drawer';
-import { isOffered, tabItems } from './patient_tabs';
+import { isOffered, openTab, tabItems } from './patient_tabs';
 
-export { openTab } from './patient_tabs';
+export const page = ({ initialTabKey }: { initialTabKey: TabType }): Page => ({
+  Screen: PatientDetailsScreen,
+  controller: new PatientDetailsScreenController(initialTabKey, openTab),
+});
 
 /** One patient's record, for a carer. */
-export function PatientDetailsScreen() {
+function PatientDetailsScreen() {
   const controller = useRouteController(PatientDetailsScreenController);
   const { selectedPage } = controller;
   return (

@@ -1,12 +1,19 @@
 import { ViewState } from '@/core/domain/base_controller';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { useRouteController } from '@/core/navigation/route_context';
+import type { Page } from '@/core/navigation/route_entry';
 import { ScheduleForm } from '@/features/tasks/ui/planning/schedule_form';
+import type { ReminderModel } from '@/models/reminder.model';
 import { EditReminderController } from '../domain/edit_reminder.controller';
 import { ReminderDates } from './reminder_dates';
 
+export const page = ({ reminderToEditKey }: { reminderToEditKey: ReminderModel }): Page => ({
+  Screen: EditReminderScreen,
+  controller: new EditReminderController(reminderToEditKey),
+});
+
 /** Moves a reminder to another time. */
-export function EditReminderScreen() {
+function EditReminderScreen() {
   const texts = useLocalizations();
   const controller = useRouteController(EditReminderController);
   const { hasDateError, viewState } = controller;

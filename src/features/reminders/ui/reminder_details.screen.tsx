@@ -1,14 +1,21 @@
 import { useLocalizations } from '@/core/domain/use_controller';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { useRoute, useRouteController } from '@/core/navigation/route_context';
+import type { Page } from '@/core/navigation/route_entry';
 import { getAlertLabel } from '@/features/tasks/domain/due_time';
 import { isManagedByUser } from '@/features/tasks/domain/task_rights';
 import { ConfirmDeletionDialog } from '@/features/tasks/ui/confirm_deletion.dialog';
 import { DetailsLayout, Divider, DueLine, DurationLine, IconLine } from '@/features/tasks/ui/details_layout';
+import type { ReminderModel } from '@/models/reminder.model';
 import { ReminderDetailsController } from '../domain/reminder_details.controller';
 
+export const page = ({ reminderDetailsKey }: { reminderDetailsKey: ReminderModel }): Page => ({
+  Screen: ReminderDetailsScreen,
+  controller: new ReminderDetailsController(reminderDetailsKey),
+});
+
 /** One reminder in full. Whoever may change it can move or delete it from here. */
-export function ReminderDetailsScreen() {
+function ReminderDetailsScreen() {
   const texts = useLocalizations();
   const route = useRoute();
   const { reminder, deleteReminder } = useRouteController(ReminderDetailsController);

@@ -1,9 +1,14 @@
+import type { Page } from '@/core/navigation/route_entry';
 import type { ProgressiveBadge } from '../data/badge.model';
 import { BadgeScreen } from './badge_screen';
 import { CardBadgeLevelWidget } from './card_badge_level.widget';
 
+export const page = ({ badgeKey }: { badgeKey: ProgressiveBadge }): Page => ({
+  Screen: badgeLevelsDetailScreen(badgeKey),
+});
+
 /** One badge, and the levels in which it grows. */
-export const badgeLevelsDetailScreen = (badge: ProgressiveBadge) => () => (
+const badgeLevelsDetailScreen = (badge: ProgressiveBadge) => () => (
   <BadgeScreen title={badge.badgeName ?? ''}>
     <div className="flex flex-col gap-16">
       <CardBadgeLevelWidget item={badge} level={0} />

@@ -1,6 +1,7 @@
 import { isValid, parseISO } from 'date-fns';
 import { useLocalizations } from '@/core/domain/use_controller';
 import type { AppLocalizations } from '@/core/localization/app_localizations';
+import type { Page } from '@/core/navigation/route_entry';
 import { AppImage } from '@/core/ui/app_image';
 import { ProgressBar } from '@/core/ui/progress_bar';
 import * as Utils from '@/utils/utils';
@@ -9,10 +10,14 @@ import { isEarned } from '../domain/badge_progress';
 import { BadgeImage } from './badge_image';
 import { BadgeScreen } from './badge_screen';
 
+export const page = ({ categoryKey }: { categoryKey: TaskBadgeItem }): Page => ({
+  Screen: badgeTaskDetailScreen(categoryKey),
+});
+
 const periods = Object.values(TemporalityTaskBadgeEnum);
 
 /** The badges for one kind of task, by their period. One period is open at a time. */
-export const badgeTaskDetailScreen =
+const badgeTaskDetailScreen =
   ({ baseline, hidden }: TaskBadgeItem) =>
   () => (
     <BadgeScreen title={baseline?.badgeName ?? ''}>

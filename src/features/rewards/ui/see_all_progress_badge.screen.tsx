@@ -1,9 +1,14 @@
 import { useLocalizations } from '@/core/domain/use_controller';
+import type { Page } from '@/core/navigation/route_entry';
 import type { ProgressiveBadge } from '../data/badge.model';
 import { BadgeScreen } from './badge_screen';
 import { CardProgressiveBadgeWidget } from './card_progressive_badge.widget';
 
-export const seeAllProgressBadgeScreen = (badges: readonly ProgressiveBadge[]) => () => (
+export const page = ({ badgesKey }: { badgesKey: readonly ProgressiveBadge[] }): Page => ({
+  Screen: seeAllProgressBadgeScreen(badgesKey),
+});
+
+const seeAllProgressBadgeScreen = (badges: readonly ProgressiveBadge[]) => () => (
   <SeeAllProgressBadgeScreen badges={badges} />
 );
 

@@ -2,6 +2,7 @@ import type { ComponentType } from 'react';
 import { useLocalizations } from '@/core/domain/use_controller';
 import type { TextKey } from '@/core/localization/text_key';
 import { useBackGuard, useRoute, useRouteController } from '@/core/navigation/route_context';
+import type { Page } from '@/core/navigation/route_entry';
 import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { SettingsController } from '../domain/settings.controller';
 import { SettingsPage } from '../domain/settings_page';
@@ -11,6 +12,11 @@ import { SettingsLoginOptionsWidget } from './login_options_page';
 import { SettingsNotificationsWidget } from './notifications_page';
 import { SettingsPrivacyPolicyWidget } from './privacy_policy_page';
 import { SettingsWebrtcTestWidget } from './webrtc_test_page';
+
+export const page = (): Page => ({
+  Screen: SettingsScreen,
+  controller: new SettingsController(),
+});
 
 const pages: Record<SettingsPage, { title: TextKey; Body: ComponentType }> = {
   first: { title: 'settingsScreen.title', Body: FirstPage },
@@ -22,7 +28,7 @@ const pages: Record<SettingsPage, { title: TextKey; Body: ComponentType }> = {
 };
 
 /** One screen with pages inside it; the way back leads through the first. */
-export function SettingsScreen() {
+function SettingsScreen() {
   const texts = useLocalizations();
   const route = useRoute();
   const controller = useRouteController(SettingsController);

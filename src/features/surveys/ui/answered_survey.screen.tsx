@@ -1,10 +1,15 @@
 import { useLocalizations } from '@/core/domain/use_controller';
+import type { Page } from '@/core/navigation/route_entry';
 import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import type { SurveyModel } from '../data/survey.model';
 import { GroupAnswersWidget } from './group_answers.widget';
 
-/** The screen on which a carer reads how a patient has answered. */
-export const answeredSurveyScreen = (survey: SurveyModel) => () => <AnsweredSurveyScreen survey={survey} />;
+export const page = ({ selectedSurveyKey }: { selectedSurveyKey: SurveyModel }): Page => ({
+  Screen: answeredSurveyScreen(selectedSurveyKey),
+});
+
+/** A carer reads how a patient has answered. */
+const answeredSurveyScreen = (survey: SurveyModel) => () => <AnsweredSurveyScreen survey={survey} />;
 
 function AnsweredSurveyScreen({ survey }: { survey: SurveyModel }) {
   const texts = useLocalizations();

@@ -2,6 +2,7 @@ import { ViewState } from '@/core/domain/base_controller';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
 import { useBackGuard, useRoute, useRouteController } from '@/core/navigation/route_context';
+import type { Page } from '@/core/navigation/route_entry';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { CloseButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { MessageType } from '@/core/ui/message_type';
@@ -9,13 +10,19 @@ import { ProgressBarWidget } from '@/core/ui/progress_bar.widget';
 import { RoundButton } from '@/core/ui/round_button';
 import { ChooseAssignedPatients } from '@/features/sharing/ui/choose_assigned_patients';
 import * as Utils from '@/utils/utils';
+import type { AvailableSurveyModel } from '../data/available_survey.model';
 import { AssignSurveyController } from '../domain/assign_survey.controller';
 import { SurveyController } from '../domain/survey.controller';
 import { ChooseAssignSurveyDates } from './choose_assign_survey_dates';
 import { ChooseAvailableSurvey } from './choose_available_survey';
 
+export const page = ({ selectedSurveyKey }: { selectedSurveyKey?: AvailableSurveyModel } = {}): Page => ({
+  Screen: AssignSurveyScreen,
+  controller: new AssignSurveyController(undefined, { initialSelectedSurvey: selectedSurveyKey }),
+});
+
 /** Gives surveys to patients: first who or what, then when. */
-export function AssignSurveyScreen() {
+function AssignSurveyScreen() {
   const controller = useRouteController(AssignSurveyController);
   const texts = useLocalizations();
   const { currentStep } = controller;

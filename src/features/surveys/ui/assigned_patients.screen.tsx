@@ -1,16 +1,29 @@
 import { ViewState } from '@/core/domain/base_controller';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { useRouteController } from '@/core/navigation/route_context';
+import type { Page } from '@/core/navigation/route_entry';
 import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { CustomSearchBar } from '@/core/ui/custom_searchbar';
 import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { MessageType } from '@/core/ui/message_type';
+import type { AvailableHelpVideo } from '@/features/help_material/data/available_help_video.model';
 import { ItemPatientWidget, ItemType } from '@/features/patients/ui/item_patient.widget';
 import type { AssignedPatientModel } from '@/features/sharing/data/assigned_patient.model';
 import { FoundList } from '@/features/sharing/ui/catalogue';
 import * as Utils from '@/utils/utils';
+import type { AvailableSurveyModel } from '../data/available_survey.model';
 import { AssignedPatientsController } from '../domain/assigned_patients.controller';
+
+interface PageArguments {
+  selectedSurveyKey?: AvailableSurveyModel;
+  selectedHelpVideoKey?: AvailableHelpVideo;
+}
+
+export const page = ({ selectedSurveyKey, selectedHelpVideoKey }: PageArguments): Page => ({
+  Screen: AssignedPatientsScreen,
+  controller: new AssignedPatientsController(selectedHelpVideoKey ?? null, selectedSurveyKey ?? null),
+});
 
 const results = {
   survey: {
@@ -24,7 +37,7 @@ const results = {
 } as const;
 
 /** Who has a survey or a help video; a tap takes it back from a patient. */
-export function AssignedPatientsScreen() {
+function AssignedPatientsScreen() {
   const controller = useRouteController(AssignedPatientsController);
   const texts = useLocalizations();
   const { viewState } = controller;

@@ -1,6 +1,7 @@
 import { ViewState } from '@/core/domain/base_controller';
 import { useController, useLocalizations } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
+import type { Page } from '@/core/navigation/route_entry';
 import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
@@ -8,11 +9,16 @@ import { RedIndicatorWidget } from '@/core/ui/red_indicator.widget';
 import { SurveyController } from '../domain/survey.controller';
 import { SurveyCarousel } from './survey_carousel';
 
+export const page = (): Page => ({
+  Screen: SurveyScreen,
+  whileOpen: turnBackAtTheEnd,
+});
+
 /** The next visit begins at the first card. */
-export const turnBackAtTheEnd = () => () => getIt(SurveyController).setSelectedSurveyIndex(0);
+const turnBackAtTheEnd = () => () => getIt(SurveyController).setSelectedSurveyIndex(0);
 
 /** A patient's own surveys, as cards to turn. */
-export function SurveyScreen() {
+function SurveyScreen() {
   const controller = useController(getIt(SurveyController));
   const texts = useLocalizations();
   const newBehind = controller.numberOfNewSurveysBehind;

@@ -3,17 +3,24 @@ import { ViewState } from '@/core/domain/base_controller';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { useRouteController } from '@/core/navigation/route_context';
+import type { Page } from '@/core/navigation/route_entry';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { AssignButton } from '@/core/ui/assign_button';
 import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { SharedListAvatarWidget } from '@/features/sharing/ui/shared_list_avatar.widget';
+import type { AvailableSurveyModel } from '../data/available_survey.model';
 import { SurveyDetailsController } from '../domain/survey_details.controller';
 import { InformationCardSurveyWidget } from './information_card_survey.widget';
 
+export const page = ({ selectedSurveyKey }: { selectedSurveyKey: AvailableSurveyModel }): Page => ({
+  Screen: SurveyDetailsScreen,
+  controller: new SurveyDetailsController(selectedSurveyKey),
+});
+
 /** A questionnaire of the catalogue: what it asks, and who has it. */
-export function SurveyDetailsScreen() {
+function SurveyDetailsScreen() {
   const controller = useRouteController(SurveyDetailsController);
   const texts = useLocalizations();
   const isOnline = useConnectivity();

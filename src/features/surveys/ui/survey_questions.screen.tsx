@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useLocalizations } from '@/core/domain/use_controller';
+import type { Page } from '@/core/navigation/route_entry';
 import { CloseButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
 import { TurnArrow } from '@/core/ui/turn_arrow';
@@ -8,8 +9,12 @@ import type { SurveyModel } from '../data/survey.model';
 import { QuestionOptionsSurveyWidget } from './question_options_survey.widget';
 import { questionTitle } from './question_title';
 
-/** The screen on which a carer reads what a survey asks, one question after the other. */
-export const surveyQuestionsScreen = (survey: SurveyModel) => () => <SurveyQuestionsScreen survey={survey} />;
+export const page = ({ surveyDetailsKey }: { surveyDetailsKey: SurveyModel }): Page => ({
+  Screen: surveyQuestionsScreen(surveyDetailsKey),
+});
+
+/** A carer reads what a survey asks, one question after the other. */
+const surveyQuestionsScreen = (survey: SurveyModel) => () => <SurveyQuestionsScreen survey={survey} />;
 
 function SurveyQuestionsScreen({ survey }: { survey: SurveyModel }) {
   const texts = useLocalizations();

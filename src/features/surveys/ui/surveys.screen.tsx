@@ -1,6 +1,7 @@
 import { useLocalizations } from '@/core/domain/use_controller';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { useRouteController } from '@/core/navigation/route_context';
+import type { Page } from '@/core/navigation/route_entry';
 import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
@@ -8,8 +9,13 @@ import { CaretakerSurveysController } from '../domain/caretaker_surveys.controll
 import { ItemSurveyWidget } from './item_survey.widget';
 import { SurveyCatalogue } from './survey_catalogue';
 
+export const page = (): Page => ({
+  Screen: SurveysScreen,
+  controller: new CaretakerSurveysController(),
+});
+
 /** A carer's catalogue of questionnaires. */
-export function SurveysScreen() {
+function SurveysScreen() {
   const texts = useLocalizations();
   return (
     <main className="flex h-full flex-col">

@@ -6,6 +6,7 @@ import { StringExtension } from '@/core/extensions/string_extension';
 import { getIt } from '@/core/injection/get_it';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { useRoute } from '@/core/navigation/route_context';
+import type { Page } from '@/core/navigation/route_entry';
 import { sessionManager } from '@/core/session/session_manager';
 import type { TaskModel } from '@/models/task.model';
 import { TaskCategoryEnum } from '@/models/task_category';
@@ -26,8 +27,10 @@ import { TaskActions } from './task_actions';
 import { TaskCardButtonWidget } from './task_card_button.widget';
 import { TasksPatientCard } from './tasks_patient_card';
 
+export const page = (): Page => ({ Screen: TaskDetailsScreen });
+
 /** The task that was tapped, in full, with everything that can be done about it. */
-export function TaskDetailsScreen() {
+function TaskDetailsScreen() {
   const { currentTask } = useController(getIt(TaskController));
   // A logout takes it away while the screen is leaving.
   return currentTask && <TaskDetails task={currentTask} />;

@@ -2,6 +2,7 @@ import { ViewState } from '@/core/domain/base_controller';
 import { useController, useLocalizations } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
 import { refuseBack, useBackGuard, useRoute } from '@/core/navigation/route_context';
+import type { Page } from '@/core/navigation/route_entry';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
@@ -13,8 +14,13 @@ import { TermsOfUseScreenController } from '../domain/terms_of_use_screen.contro
 import { goOn, type NextRoute } from './go_on';
 import { TermsFailure } from './terms_failure';
 
-/** The screen that leads to the given one once the terms are accepted. */
-export const termsOfUseScreen = (nextRoute: NextRoute) => () => <TermsOfUseScreen nextRoute={nextRoute} />;
+export const page = ({ nextRouteKey }: { nextRouteKey: NextRoute }): Page => ({
+  Screen: termsOfUseScreen(nextRouteKey),
+  whileOpen: loadMissingTerms,
+});
+
+/** Leads to the given screen once the terms are accepted. */
+const termsOfUseScreen = (nextRoute: NextRoute) => () => <TermsOfUseScreen nextRoute={nextRoute} />;
 
 function TermsOfUseScreen({ nextRoute }: { nextRoute: NextRoute }) {
   const controller = useController(getIt(TermsOfUseScreenController));
@@ -69,7 +75,7 @@ function Terms({ controller, nextRoute }: TermsProps) {
 }
 
 /** The gates have usually loaded the terms already. */
-export function loadMissingTerms() {
+function loadMissingTerms() {
   const controller = getIt(TermsOfUseScreenController);
   if (!controller.termsOfUse) controller.getTermsOfUseData().catch(Utils.logFailure);
   return () => {};

@@ -3,14 +3,20 @@ import { useController } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { refuseBack, useBackGuard } from '@/core/navigation/route_context';
+import type { Page } from '@/core/navigation/route_entry';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import * as Utils from '@/utils/utils';
 import { TermsOfUseScreenController } from '../domain/terms_of_use_screen.controller';
 import { goOn } from './go_on';
 import { TermsFailure } from './terms_failure';
 
+export const page = (): Page => ({
+  Screen: TermsOfUseGate,
+  whileOpen: openTermsGate,
+});
+
 /** Seen only while it is asked what a person has to do after their first sign-in. */
-export function TermsOfUseGate() {
+function TermsOfUseGate() {
   const controller = useController(getIt(TermsOfUseScreenController));
   useBackGuard(refuseBack);
   return (
@@ -25,7 +31,7 @@ export function TermsOfUseGate() {
 }
 
 /** Loads the terms, and goes on as soon as they are there. */
-export function openTermsGate() {
+function openTermsGate() {
   const controller = getIt(TermsOfUseScreenController);
   const stop = controller.addListener(() => {
     if (controller.viewState !== ViewState.success) return;

@@ -2,13 +2,19 @@ import { ViewState } from '@/core/domain/base_controller';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { refuseBack, useBackGuard, useRouteController } from '@/core/navigation/route_context';
+import type { Page } from '@/core/navigation/route_entry';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import * as Utils from '@/utils/utils';
 import { UtilizationOptionsController } from '../domain/utilization_options.controller';
 import { UtilizationOptionsScreenOptions } from './utilization_options_screen_options';
 
+export const page = (): Page => ({
+  Screen: UtilizationOptionsScreen,
+  controller: new UtilizationOptionsController(),
+});
+
 /** Stands between a patient's first sign-in and home. */
-export function UtilizationOptionsScreen() {
+function UtilizationOptionsScreen() {
   const texts = useLocalizations();
   const controller = useRouteController(UtilizationOptionsController);
   useBackGuard(refuseBack);

@@ -1,6 +1,7 @@
 import { ViewState } from '@/core/domain/base_controller';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { useRouteController } from '@/core/navigation/route_context';
+import type { Page } from '@/core/navigation/route_entry';
 import { sessionManager } from '@/core/session/session_manager';
 import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { LoadingFailure } from '@/core/ui/loading_failure';
@@ -10,8 +11,13 @@ import * as Utils from '@/utils/utils';
 import { UserDevicesController } from '../domain/user_devices.controller';
 import { DeviceCardWidget } from './device_card.widget';
 
+export const page = (): Page => ({
+  Screen: UserDevicesScreen,
+  controller: new UserDevicesController(),
+});
+
 /** A screen of its own, or a part of the patient's record that a carer has opened. */
-export function UserDevicesScreen() {
+function UserDevicesScreen() {
   const texts = useLocalizations();
   if (sessionManager.selectedPatient) return <UserDevices />;
   return (

@@ -4,11 +4,13 @@ import { ViewState } from '@/core/domain/base_controller';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { useRouteController } from '@/core/navigation/route_context';
+import type { Page } from '@/core/navigation/route_entry';
 import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { HistoryButton } from '@/core/ui/history_button';
 import { LoadingFailure } from '@/core/ui/loading_failure';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { RoundButton } from '@/core/ui/round_button';
+import type { MeasurementModel } from '@/models/measurement.model';
 import * as Utils from '@/utils/utils';
 import {
   DisplayMode,
@@ -25,8 +27,13 @@ import { DisplayWidget } from './display_widget';
 import { DateSelector, usePeriodSwipe } from './period_selector';
 import { StatisticsMeasurementsWidget } from './statistics';
 
+export const page = ({ lastMeasurementKey }: { lastMeasurementKey: MeasurementModel }): Page => ({
+  Screen: MeasurementDetailsScreen,
+  controller: new MeasurementDetailsController(lastMeasurementKey),
+});
+
 /** How the measurements of one kind have gone. */
-export function MeasurementDetailsScreen() {
+function MeasurementDetailsScreen() {
   const texts = useLocalizations();
   const controller = useRouteController(MeasurementDetailsController);
   const scroller = useRef<HTMLDivElement>(null);

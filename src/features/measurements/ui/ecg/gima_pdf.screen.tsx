@@ -2,17 +2,29 @@ import { lazy, Suspense, useState } from 'react';
 import { ViewState } from '@/core/domain/base_controller';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { useRoute, useRouteController } from '@/core/navigation/route_context';
+import type { Page } from '@/core/navigation/route_entry';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { CloseButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { MessageType } from '@/core/ui/message_type';
+import type { EcgWaveModel } from '@/models/ecg_wave.model';
 import * as Utils from '@/utils/utils';
 import { GimaPdfController } from '../../domain/ecg/gima_pdf.controller';
+
+interface PageArguments {
+  ecgWavesKey: readonly EcgWaveModel[];
+  patientIdKey: number;
+}
+
+export const page = ({ ecgWavesKey, patientIdKey }: PageArguments): Page => ({
+  Screen: GimaPdfScreen,
+  controller: new GimaPdfController(ecgWavesKey, patientIdKey),
+});
 
 const PdfView = lazy(() => import('@/features/notes/ui/pdf_view'));
 
 /** Shows the report of an ECG, to be sent or thrown away. */
-export function GimaPdfScreen() {
+function GimaPdfScreen() {
   const texts = useLocalizations();
   const controller = useRouteController(GimaPdfController);
   return (

@@ -3,6 +3,7 @@ import { Virtualizer } from 'virtua';
 import { ViewState } from '@/core/domain/base_controller';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { useRouteController } from '@/core/navigation/route_context';
+import type { Page } from '@/core/navigation/route_entry';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { LoadingErrorMessage, LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
@@ -15,8 +16,13 @@ import { FilterRow } from './filter_row';
 import { MeasurementCardWidget } from './measurement_card.widget';
 import { measurementRows } from './measurement_rows';
 
+export const page = ({ dataTypeGroupKey = null }: { dataTypeGroupKey?: string | null } = {}): Page => ({
+  Screen: FullHistoryScreen,
+  controller: new FullHistoryScreenController(dataTypeGroupKey),
+});
+
 /** Everything that was measured, day by day. */
-export function FullHistoryScreen() {
+function FullHistoryScreen() {
   const texts = useLocalizations();
   return (
     <div className="flex h-full flex-col">

@@ -3,6 +3,7 @@ import { ViewState } from '@/core/domain/base_controller';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { getIfMade, getIt } from '@/core/injection/get_it';
 import { useBackGuard, useRoute, useRouteController } from '@/core/navigation/route_context';
+import type { Page } from '@/core/navigation/route_entry';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import {
   BackButtonAppBarWidget,
@@ -20,6 +21,11 @@ import { ChooseMeasurementScreen } from './choose_measurement';
 import { ChooseOptionsScreen } from './choose_options';
 import { ChooseExecutantScreen, ChoosePatientScreen } from './choose_person';
 
+export const page = (): Page => ({
+  Screen: AddTaskScreen,
+  controller: new AddTaskController(),
+});
+
 export interface StepProps {
   controller: AddTaskController;
 }
@@ -33,7 +39,7 @@ const steps: Readonly<Record<TaskStepEnum, ComponentType<StepProps>>> = {
 };
 
 /** Leads a carer through the planning of a task or an appointment. */
-export function AddTaskScreen() {
+function AddTaskScreen() {
   const texts = useLocalizations();
   const controller = useRouteController(AddTaskController);
   const Step = steps[controller.currentStep];

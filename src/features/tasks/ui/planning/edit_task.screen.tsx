@@ -1,12 +1,24 @@
 import { ViewState } from '@/core/domain/base_controller';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { useRouteController } from '@/core/navigation/route_context';
+import type { Page } from '@/core/navigation/route_entry';
+import type { TaskModel } from '@/models/task.model';
 import { EditTaskController } from '../../domain/planning/edit_task.controller';
 import { ScheduleFields } from './schedule_fields';
 import { ScheduleForm } from './schedule_form';
 
+interface PageArguments {
+  taskToEditKey: TaskModel;
+  editAllOccurrencesKey?: boolean;
+}
+
+export const page = ({ taskToEditKey, editAllOccurrencesKey }: PageArguments): Page => ({
+  Screen: EditTaskScreen,
+  controller: new EditTaskController(taskToEditKey, editAllOccurrencesKey),
+});
+
 /** Gives a task another time. */
-export function EditTaskScreen() {
+function EditTaskScreen() {
   const texts = useLocalizations();
   const controller = useRouteController(EditTaskController);
   return (

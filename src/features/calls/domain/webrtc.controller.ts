@@ -29,6 +29,8 @@ export class WebRTCController extends BaseController {
   contact: ContactModel | null = null;
   /** Counted while both are connected. */
   callDurationSeconds = 0;
+  /** Brought by the call's screen. */
+  prompts: CallPrompts | null = null;
   /** Somebody picks a file for a chat: the application is behind the phone's picker then, but not left. */
   isPickingFile = false;
   media = this.newMedia({ videoPaused: true });
@@ -49,7 +51,7 @@ export class WebRTCController extends BaseController {
   private callScreen: RouteEntry | null = null;
   private durationTimer: ReturnType<typeof setInterval> | undefined;
 
-  constructor(private readonly loadPrompts: () => Promise<CallPrompts> = loadCallPrompts) {
+  constructor() {
     super();
     this.endWithThis(sessionManager.onLogOut(() => this.logOut()));
     this.endWithThis(sessionManager.profileSwitched.listen(() => this.connectToSignalingServer()));
@@ -140,8 +142,7 @@ export class WebRTCController extends BaseController {
     const media = this.newMedia({ videoPaused: !video });
     this.media = media;
     this.setCallState(CallState.inCall);
-    const prompts = await this.loadPrompts();
-    if (await prompts.getVideoCallPermission()) await this.openMedia(MessageContainer.accepted);
+    if (await this.prompts?.getVideoCallPermission()) await this.openMedia(MessageContainer.accepted);
     else if (media === this.media) this.leaveCall();
   }
 
@@ -351,7 +352,7 @@ export class WebRTCController extends BaseController {
       Utils.logFailure(error);
       if (media !== this.media) return;
       this.leaveCall();
-      (await this.loadPrompts()).reportFailure();
+      this.prompts?.reportFailure();
     }
   }
 
@@ -392,7 +393,7 @@ export class WebRTCController extends BaseController {
     if (!isWaiting(callState)) this.conferenceId = null;
     this.setCallState(callState);
     if (!wasConnected || !sessionManager.isLoggedIn) return;
-    if (task) void this.loadPrompts().then((prompts) => prompts.askForAppointmentEnd(task), Utils.logFailure);
+    if (task) this.prompts?.askForAppointmentEnd(task);
     if (isIncomingAppointment) {
       const reload = async () => (await import('./appointment_call')).reloadTasks();
       reload().catch(Utils.logFailure);
@@ -425,8 +426,5 @@ export class WebRTCController extends BaseController {
     }
   }
 }
-
-/** Loaded when they are needed: nobody has to wait for them at the start. */
-const loadCallPrompts = async (): Promise<CallPrompts> => (await import('../ui/call_prompts')).callPrompts;
 
 register(WebRTCController, () => new WebRTCController());

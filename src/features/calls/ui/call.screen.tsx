@@ -13,6 +13,7 @@ import { WebRTCController } from '../domain/webrtc.controller';
 import { CallActionButtonWidget } from './call_action_button.widget';
 import { followCalls } from './call_banner';
 import { CallIncomingWidget } from './call_incoming.widget';
+import { callPrompts } from './call_prompts';
 import { CallQualityIndicatorWidget } from './call_quality_indicator.widget';
 import { LocalVideo } from './local_video';
 import { VideoView } from './video_view';
@@ -22,6 +23,7 @@ export const page = (): Page => ({
   whileOpen: prepareScreen,
 });
 
+getIt(WebRTCController).prompts = callPrompts;
 followCalls(getIt(WebRTCController));
 
 /** A call may be held upright or on its side, and the screen stays on. */

@@ -4,7 +4,7 @@ import { patientOf } from '@/features/tasks/domain/occurrence';
 import type { ContactModel } from '@/models/contact.model';
 import type { TaskModel } from '@/models/task.model';
 import { WebRTCController } from '../domain/webrtc.controller';
-import { callPrompts } from './call_prompts';
+import { getVideoCallPermission } from './video_call_permission';
 
 interface CallOptions {
   withVideo: boolean;
@@ -14,7 +14,7 @@ interface CallOptions {
 
 /** Rings at the contact's and shows the call, unless the person keeps camera or microphone to themselves. */
 export async function placeCall(contact: ContactModel, { withVideo, task }: CallOptions): Promise<boolean> {
-  if (!(await callPrompts.getVideoCallPermission())) return false;
+  if (!(await getVideoCallPermission())) return false;
   const calls = getIt(WebRTCController);
   calls.startCall(contact, withVideo, task);
   calls.returnToCallScreen();

@@ -9,7 +9,6 @@ import * as Utils from '@/utils/utils';
 import { BluetoothRepository } from '../data/bluetooth.repository';
 import type { MeasurementThresholdModel } from '../data/measurement_threshold.model';
 import { MeasurementsRepository } from '../data/measurements.repository';
-import { measuringPrompts } from '../ui/measuring_prompts';
 import { CollectedReadings } from './collected_readings';
 import { handleDeviceMeasurement } from './delivered_readings';
 import { DeviceReader } from './device_reader';
@@ -36,6 +35,8 @@ export class AddMeasurementController extends BaseController {
   readonly deviceReader: DeviceReader;
   private readonly recognition: DeviceRecognition;
 
+  /** Brought by the screen on which people measure. */
+  prompts: MeasuringPrompts | null = null;
   /** The background service measures: a screen neither looks for devices nor asks for anything. */
   passiveMode = false;
   /** What devices have measured is sent without asking; the next two say what came of it. */
@@ -60,7 +61,6 @@ export class AddMeasurementController extends BaseController {
     private readonly measurementsRepository: MeasurementsRepository,
     bluetooth: BluetoothRepository,
     geolocation: GeolocationRepository,
-    readonly prompts: MeasuringPrompts,
   ) {
     super();
     this.devices = new RegisteredDevices(measurementsRepository);
@@ -260,6 +260,5 @@ register(
       getIt(MeasurementsRepository),
       getIt(BluetoothRepository),
       getIt(GeolocationRepository),
-      measuringPrompts,
     ),
 );

@@ -9,7 +9,7 @@ import type { MeasuringPrompts } from './measuring_prompts';
 interface Surroundings {
   readonly passiveMode: boolean;
   readonly readings: CollectedReadings;
-  readonly prompts: MeasuringPrompts;
+  readonly prompts: MeasuringPrompts | null;
 }
 
 /** Keeps what a device delivers, as far as the device is registered for it. */
@@ -22,10 +22,10 @@ export async function handleDeviceMeasurement(
   const [first] = reading.data;
   if (reading.hasSleepData) return readings.keep(reading);
   if (first === 'noData' && !passiveMode && readings.measurements.length === 0) {
-    return prompts.alert(translator.text('measurementScreen.noDataMessage'));
+    return prompts?.alert(translator.text('measurementScreen.noDataMessage'));
   }
   if (first === 'noKey' && !passiveMode) {
-    return prompts.alert(translator.text('measurementScreen.noKeyMessage'));
+    return prompts?.alert(translator.text('measurementScreen.noKeyMessage'));
   }
   void Utils.log(
     `Got measurement: ${reading.data}, ${reading.dataType}, ${reading.date}, in ${elapsedMs} ms`,

@@ -11,7 +11,7 @@ interface Surroundings {
   readonly passiveMode: boolean;
   readonly devices: RegisteredDevices;
   readonly deviceReader: DeviceReader;
-  readonly prompts: MeasuringPrompts;
+  readonly prompts: MeasuringPrompts | null;
 }
 
 /** Tells the person's own devices from the others in reach, and has them read. */
@@ -58,7 +58,7 @@ export class DeviceRecognition {
     if (isAmong(devices.userDevices) || !isAmong(devices.allDevices)) return;
     if (this.warnedUnassociatedDevices.has(remoteId)) return;
     this.warnedUnassociatedDevices.add(remoteId);
-    prompts.alert(
+    prompts?.alert(
       `${translator.text('measurementScreen.unassociatedDeviceMsg')} ${name ?? ''} (${remoteId})`,
     );
   }

@@ -18,7 +18,7 @@ const pause = (durationMs: number) => new Promise((resolve) => setTimeout(resolv
 interface Surroundings {
   readonly passiveMode: boolean;
   readonly devices: RegisteredDevices;
-  readonly prompts: MeasuringPrompts;
+  readonly prompts: MeasuringPrompts | null;
 }
 
 /** Looks for devices again and again while a visit lasts, once everything that it needs is there. */
@@ -80,7 +80,7 @@ export class DeviceScanner extends ChangeNotifier {
     if (this.isAllowed || this.isPermissionPermanentlyDenied || passiveMode || !mayAsk) {
       return this.isAllowed;
     }
-    if (!(await prompts.explainPermissions(this.bluetooth.isLocationNeeded))) return false;
+    if (!(await prompts?.explainPermissions(this.bluetooth.isLocationNeeded))) return false;
     this.isAllowed = await this.bluetooth.requestPermissions();
     this.notifyListeners();
     this._callbackScanningTimer();

@@ -16,6 +16,7 @@ import { openAddMeasurementCommentDialog } from './add_measurement_comment.dialo
 import { AddMeasurementCommentPage } from './add_measurement_comment_page';
 import { AddMeasurementPage } from './add_measurement_page';
 import { openEcgRecordings } from './ecg/open_ecg_recordings';
+import { measuringPrompts } from './measuring_prompts';
 import { useAddMeasurement } from './use_add_measurement';
 
 export const page = (): Page => ({
@@ -27,6 +28,7 @@ export const page = (): Page => ({
 function startMeasuring() {
   const controller = getIt(AddMeasurementController);
   const { scanner } = controller;
+  controller.prompts = measuringPrompts;
   // What is typed begins with the last measurement.
   getIt(MeasurementController);
   const keptOn = platform.screen.keepOn();

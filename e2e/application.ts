@@ -18,6 +18,9 @@ interface PhoneOptions {
 
 /** The built application in a browser, with a host and a demo platform that belong to one test file. */
 export class Application {
+  /** Those that were opened since the last `closePhones`. */
+  readonly phones: Phone[] = [];
+
   private constructor(
     private readonly demonstration: Awaited<ReturnType<typeof startDemonstration>>,
     private readonly browser: Browser,
@@ -50,12 +53,17 @@ export class Application {
     await desk.goto(`${this.demonstration.url}?start=no`);
     await desk.waitForFunction(() => window.desk !== undefined);
     const device = await desk.evaluateHandle(() => window.desk.phones.patient);
+    const phone = new Phone(desk, device);
+    this.phones.push(phone);
     await device.evaluate((phone, values) => phone.change(values), surroundings);
     if (instance) await device.evaluate((phone, link) => phone.openLink(link), instance);
     else await device.evaluate((phone) => phone.open());
-    const phone = new Phone(desk, device);
     if (as) await phone.signInAndSkip(as);
     return phone;
+  }
+
+  async closePhones() {
+    await Promise.all(this.phones.splice(0).map((phone) => phone.close()));
   }
 
   async stop() {
@@ -122,6 +130,11 @@ export class Phone {
   /** A PNG of the phone's screen, to look at. */
   picture(path: string) {
     return this.desk.locator('iframe[name=patient]').screenshot({ path });
+  }
+
+  /** The whole phone, whether the application is open or not, with what the phone itself asks or shows. */
+  pictureWithSurroundings(path: string) {
+    return this.desk.getByLabel("The patient's phone").screenshot({ path });
   }
 
   /** Everything that the application keeps on this phone, as one text: preferences, log, databases, address. */

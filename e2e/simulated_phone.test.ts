@@ -1,14 +1,8 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { readyPushes } from '../simulator/phone/ready_pushes.ts';
-import { Application } from './application.ts';
+import { startApplication } from './start_application.ts';
 
-let application: Application;
-
-beforeAll(async () => {
-  application = await Application.start();
-});
-
-afterAll(() => application?.stop());
+const application = await startApplication();
 
 test('a call rings on a phone whose application is closed', async () => {
   const { device } = await application.openPhone({ instance: 'Rosewood' });

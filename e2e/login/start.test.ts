@@ -1,15 +1,10 @@
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { readyPushes } from '../../simulator/phone/ready_pushes.ts';
-import { Application, type Phone } from '../application.ts';
+import type { Phone } from '../application.ts';
+import { startApplication } from '../start_application.ts';
 
-let application: Application;
+const application = await startApplication();
 let phone: Phone;
-beforeAll(async () => {
-  application = await Application.start();
-});
-afterAll(() => application?.stop());
-beforeEach(() => application.platform.reset());
-afterEach(() => phone?.close());
 
 const home = () => phone.top.getByTestId('home').waitFor();
 /** Whether the server can announce a call to her. */

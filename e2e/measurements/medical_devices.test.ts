@@ -1,16 +1,13 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { Application, type Phone } from '../application.ts';
+import { expect, test } from 'vitest';
+import type { Phone } from '../application.ts';
+import { startApplication } from '../start_application.ts';
 
 const glucoseMeter = '02:00:00:00:0D:30';
 const band = '02:00:00:00:0B:A3';
 const scale = '02:00:00:00:BC:52';
 
-let application: Application;
+const application = await startApplication();
 let phone: Phone;
-beforeAll(async () => {
-  application = await Application.start();
-});
-afterAll(() => application?.stop());
 
 const measure = (remoteId: string, reading = {}) =>
   phone.device.evaluate((_, [id, values]) => window.desk.devices.find(id)!.measure(values), [

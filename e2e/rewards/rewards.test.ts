@@ -1,11 +1,7 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { Application } from '../application.ts';
+import { expect, test } from 'vitest';
+import { startApplication } from '../start_application.ts';
 
-let application: Application;
-beforeAll(async () => {
-  application = await Application.start();
-});
-afterAll(() => application?.stop());
+const application = await startApplication();
 
 test('a patient looks at their coins, the levels of a badge and the badges of a week', async () => {
   const phone = await application.openPhone({ as: 'anna' });
@@ -28,5 +24,4 @@ test('a patient looks at their coins, the levels of a badge and the badges of a 
   await phone.top.getByText('Measure on 292 days out of 365.').waitFor();
   expect(await phone.top.getByText('Progress: 5 / 6').isVisible()).toBe(false);
   expect(application.platform.refusals).toEqual([]);
-  await phone.close();
 });

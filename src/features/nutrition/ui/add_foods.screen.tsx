@@ -15,11 +15,11 @@ import { AddFoodsController } from '../domain/add_foods.controller';
 import { BottomBarWidget } from './bottom_bar.widget';
 import { FoodCardWidget } from './food_card.widget';
 
-export const page = ({
-  isFromRecipe = false,
-}: {
+interface PageArguments {
   isFromRecipe?: boolean;
-} = {}): Page<readonly FoodModel[]> => {
+}
+
+export const page = ({ isFromRecipe = false }: PageArguments = {}): Page<readonly FoodModel[]> => {
   const controller = new AddFoodsController(isFromRecipe);
   return { Screen: AddFoodsScreen, controller, whileOpen: () => loadFavorites(controller) };
 };

@@ -63,7 +63,7 @@ test('a call reaches a closed phone, is answered without the PIN, and leads no f
   await anna.button('A PIN of 4 digits').click();
   await anna.button('Continue').click();
   await anna.typePin('2580');
-  await anna.screen.getByRole('heading', { name: 'Confirm your PIN' }).waitFor();
+  await anna.screen.getByRole('heading', { name: 'Confirm with your PIN' }).waitFor();
   await anna.typePin('2580');
   await anna.screen.getByTestId('utilizationOptionsScreen.skip').click();
   await anna.top.getByTestId('home').waitFor();
@@ -73,7 +73,7 @@ test('a call reaches a closed phone, is answered without the PIN, and leads no f
 
   marco = await application.openPhone({ as: 'marco', ...phoneOf('marco') });
   await callAnna('Call');
-  await marco.top.getByText(/was told that you are calling/).waitFor();
+  await marco.top.getByText(/Can't answer right now/).waitFor();
   await expect.poll(() => anna.device.evaluate(({ isRinging }) => isRinging)).toBe(true);
   await anna.device.evaluate((phone) => phone.tapNotification(phone.notifications[0].number));
   await anna.button('Answer').click();

@@ -23,7 +23,7 @@ test('a PIN set at the first sign-in opens the application from then on, with an
   phone = await application.openPhone({ instance: 'Rosewood' });
   await choose('A PIN of 4 digits');
   await phone.typePin('2580');
-  await heading('Confirm your PIN').waitFor();
+  await heading('Confirm with your PIN').waitFor();
   await phone.typePin('2580');
   await phone.button('Remembering medication').click();
   await phone.button('Continue').click();
@@ -52,7 +52,7 @@ test('a pattern drawn with a finger opens the application', async () => {
   const draw = (from: string, to: string) => phone.button(from).dragTo(phone.button(to));
   await choose('A pattern that you draw');
   await draw('Dot 1', 'Dot 9');
-  await heading('Confirm your pattern').waitFor();
+  await heading('Confirm with your pattern').waitFor();
   await draw('Dot 1', 'Dot 9');
   await phone.button('Help me with everything').click();
   await home().waitFor();

@@ -25,7 +25,7 @@ test('the whole first way in, after which no password is kept anywhere', { timeo
   await phone.button('A PIN of 4 digits').click();
   await phone.button('Continue').click();
   await phone.typePin('2468');
-  await phone.screen.getByText('Confirm your PIN').waitFor();
+  await phone.screen.getByText('Confirm with your PIN').waitFor();
   await phone.typePin('2468');
 
   await phone.button('Taking measurements').click();

@@ -69,7 +69,7 @@ test('the server reaches a person who answers a call before the fast login, but 
   await phone.button('A PIN of 4 digits').click();
   await phone.button('Continue').click();
   await phone.typePin('2468');
-  await phone.screen.getByText('Confirm your PIN').waitFor();
+  await phone.screen.getByText('Confirm with your PIN').waitFor();
   await phone.typePin('2468');
   await phone.button('Help me with everything').click();
   await home();
@@ -80,7 +80,7 @@ test('the server reaches a person who answers a call before the fast login, but 
   await expect.poll(canReachAnna).toBe(true);
   await phone.screen.getByText('The call has ended').waitFor();
   await phone.pressBack();
-  await phone.screen.getByText('Confirm your PIN').waitFor();
+  await phone.screen.getByText('Confirm with your PIN').waitFor();
   await phone.typePin('2468');
   await home();
 });

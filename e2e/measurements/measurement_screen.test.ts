@@ -73,7 +73,7 @@ test('what the monitor has measured is noted on, and sent', async () => {
 test('what a device delivers while a note is written is not left behind', async () => {
   await openScreen();
   await choose('Weight');
-  await phone.button('Keep').click();
+  await phone.button('Add').click();
   await text('68.4').waitFor();
   await phone.button('Next').click();
   const thermometer = await phone.device.evaluateHandle(
@@ -94,7 +94,7 @@ test('what a device delivers while a note is written is not left behind', async 
 test('a measurement is typed in four taps', async () => {
   await openScreen();
   await choose('Weight');
-  await phone.button('Keep').click();
+  await phone.button('Add').click();
   await text('68.4').waitFor();
 
   await choose('Temperature');
@@ -103,9 +103,9 @@ test('a measurement is typed in four taps', async () => {
   await field.pressSequentially('3.6.5');
   expect(await field.inputValue()).toBe('3.6');
   await field.fill('');
-  expect(await phone.button('Keep').isEnabled()).toBe(false);
+  expect(await phone.button('Add').isEnabled()).toBe(false);
   await field.fill('38,2');
-  await phone.button('Keep').click();
+  await phone.button('Add').click();
   await text('38.2').waitFor();
 
   await phone.button('Next').click();

@@ -34,9 +34,9 @@ test('insulin is advised from the foods and from a glucose that is measured firs
   await phone.button('Calculate the insulin').click();
   await phone.button('Measure now').click();
   // Yesterday's value must not be taken for today's.
-  expect(await phone.button('Keep').isDisabled()).toBe(true);
+  expect(await phone.button('Add').isDisabled()).toBe(true);
   await phone.top.getByRole('textbox').fill('172');
-  await phone.button('Keep').click();
+  await phone.button('Add').click();
   await phone.button('Next').click();
   await phone.button('Send').click();
 
@@ -53,7 +53,7 @@ test('insulin is advised from the foods and from a glucose that is measured firs
 
   await phone.button('Calculate the insulin').click();
   await phone.button('Calculate').click();
-  await text(/^You took 9 units at/).waitFor();
+  await text(/^Insulin taken at .* \(units: 9\)/).waitFor();
   await phone.button('No, thank you').click();
 
   await phone.button('Continue').click();
@@ -83,7 +83,7 @@ test('a meal is saved only when its nutrients are numbers, and stays when it cou
   await field('Protein').fill('20');
   application.platform.faults.add({ path: '*/Mhr/Measurements', method: 'POST', status: 500, times: 1 });
   await phone.button('Save').click();
-  await text('Your meal could not be saved').waitFor();
+  await text('That could not be saved').waitFor();
   await phone.button('Save').click();
   await phone.top.getByTestId('home').waitFor();
   expect(lastOf('NUT')).toMatchObject({ comment: 'Dinner', values: ['480', '12.5', '60', '20'] });

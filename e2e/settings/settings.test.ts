@@ -23,7 +23,7 @@ test('a PIN and a new password, chosen in the settings, hold from then on', asyn
   await openSettings('Signing in');
   await toggle('A PIN of 4 digits').click();
   await phone.typePin('2580');
-  await text('Confirm your PIN').waitFor();
+  await text('Confirm with your PIN').waitFor();
   await phone.typePin('2580');
   await expect.poll(() => toggle('A PIN of 4 digits').isChecked()).toBe(true);
 
@@ -40,7 +40,7 @@ test('a PIN and a new password, chosen in the settings, hold from then on', asyn
 });
 
 test('a feature that is switched off leaves the menu, and whoever is offline hears that it is not kept', async () => {
-  const notKept = 'This holds until you sign out';
+  const notKept = 'it holds until you sign out';
   await openSettings('Features');
   await toggle('Surveys').click();
   await expect.poll(() => account().featurePreferences.surveyPreferenceSync).toBe(false);

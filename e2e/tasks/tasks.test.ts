@@ -52,7 +52,7 @@ test('a measurement that was asked for is done once its value has arrived', asyn
   await card('Measure: Weight').getByRole('button', { name: 'Measure', exact: true }).click();
   await phone.button('Type it in yourself').click();
   await phone.button('Next').click();
-  await phone.button('Keep').click();
+  await phone.button('Add').click();
   expect(outcomes()).toEqual([]);
   await phone.button('Next').click();
   await phone.button('Send').click();

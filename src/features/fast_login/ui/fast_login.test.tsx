@@ -34,7 +34,7 @@ test('a pattern can be put together by the keyboard', async () => {
     }
   };
   await press('Dot 3', 'Dot 7', 'Done');
-  await expect.element(heading('Confirm your pattern')).toBeVisible();
+  await expect.element(heading('Confirm with your pattern')).toBeVisible();
   await press('Dot 3', 'Dot 8', 'Done');
   await expect.element(page.getByRole('alert')).toHaveTextContent("That's not the same pattern.");
 });
@@ -52,7 +52,7 @@ test('a trembling finger draws the same pattern twice', async () => {
   await showDialog(<ConfirmPatternDialog />);
   await expect.element(heading('Draw a pattern across the dots')).toBeVisible();
   await drag([button('Dot 1'), -30, 20], [button('Dot 2'), 5, -20], [button('Dot 6'), 10, 15]);
-  await expect.element(heading('Confirm your pattern')).toBeVisible();
+  await expect.element(heading('Confirm with your pattern')).toBeVisible();
   await drag([button('Dot 1'), 10, 5], [button('Dot 2'), -12, 18], [button('Dot 6'), 20, -8]);
   await expect.element(page.getByText('your pattern is all you need')).toBeVisible();
   expect(sessionManager).toMatchObject({ patternEnabled: true, pattern: [0, 1, 5] });

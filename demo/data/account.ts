@@ -14,6 +14,8 @@ export class Account {
   forbidden: string[];
   /** Data types whose readings cannot be stored. */
   unstorable: string[];
+  /** When readings and activities from the health stores of this person's phone last arrived. */
+  lastUploads: { measurements?: Date; activities?: Date } = {};
   contactChannels = { sms: false, email: true, iptv: false };
   healthPreferences = { googleFitSync: false, healthConnectSync: false };
   featurePreferences = {

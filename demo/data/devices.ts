@@ -51,8 +51,11 @@ const device = (
   ...differences,
 });
 
-/** Bluetooth devices of the people who measure with them, one of nobody, and the typed measurements. */
-export function seededDevices(users: string[], everyone: string[]): Device[] {
+/**
+ * Bluetooth devices of the people who measure with them, one of nobody, the health stores of some phones, and the
+ * typed measurements.
+ */
+export function seededDevices(users: string[], withHealthStores: string[], everyone: string[]): Device[] {
   const bluetooth = (
     idDevice: number,
     mac: string,
@@ -90,6 +93,14 @@ export function seededDevices(users: string[], everyone: string[]): Device[] {
     ]),
     bluetooth(21, '02000000800B', 'GIMA_PC80B_BLE', 'PC80B-BLE', 'ECG recorder PC-80B', ['ECG']),
     bluetooth(22, '020000000BA3', 'MiBand3', 'Mi Band 3', 'Fitness band Mi Band 3', ['SC', 'HBR', 'SLP']),
+    // Stands for what other applications have written into the health stores of a phone.
+    device(23, ['BLP', 'HBR', 'GLC', 'WGT', 'TMP', 'SPO', 'FR', 'SC', 'SLP', 'CAL'], {
+      mac: 'API',
+      modelName: 'API',
+      modelDescription: 'Health stores of the phone',
+      deviceInterface: 'API',
+      userList: withHealthStores,
+    }),
     ...typedGroups.map((code, index) =>
       device(101 + index, [code], {
         mac: groups[code]!.typedAs!,

@@ -10,6 +10,7 @@ import { type HelpVideo, seededHelpVideos } from './help_videos';
 import { type Measurement, seededMeasurements } from './measurements';
 import { type Notification, seededNotifications } from './notifications';
 import type { Questionnaire } from './questionnaires';
+import { type RecordedActivity, seededRecordedActivities } from './recorded_activities';
 import { type Reminder, seededReminders } from './reminders';
 import { type Session, seededSurveys } from './surveys';
 
@@ -50,6 +51,7 @@ export class PlatformData {
   readonly messages: Message[] = [];
   readonly reminders: Reminder[];
   readonly measurements: Measurement[] = [];
+  readonly recordedActivities: RecordedActivity[];
   readonly devices: Device[];
   readonly notifications: Notification[];
   readonly surveys: Session[];
@@ -69,6 +71,7 @@ export class PlatformData {
     const isMain = instance === 'rosewood';
     this.tasks = isMain ? carePlan(today) : [];
     this.reminders = isMain ? seededReminders(today) : [];
+    this.recordedActivities = isMain ? seededRecordedActivities(today) : [];
     this.notifications = isMain ? seededNotifications(today) : [];
     this.surveys = isMain ? seededSurveys(today) : [];
     this.helpVideos = isMain ? seededHelpVideos() : [];
@@ -77,7 +80,11 @@ export class PlatformData {
     this.chats = new Chats(this.accounts);
     if (isMain) seedConversation(this.chats, this.accounts, this.files, today);
     const usernames = this.accounts.map((account) => account.username);
-    this.devices = seededDevices(isMain ? ['anna', 'marco'] : ['nora'], usernames);
+    this.devices = seededDevices(
+      isMain ? ['anna', 'marco'] : ['nora'],
+      isMain ? ['anna', 'oscar'] : ['nora'],
+      usernames,
+    );
     for (const { person } of this.accounts) {
       for (const measurement of seededMeasurements(person, today)) this.addMeasurement(measurement);
     }

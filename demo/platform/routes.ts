@@ -1,3 +1,4 @@
+import { activitiesRoutes } from './activities.routes';
 import { clinicalRecordRoutes } from './clinical_record.routes';
 import { consentRoutes } from './consent.routes';
 import { contactsRoutes } from './contacts.routes';
@@ -47,6 +48,7 @@ export const routes: readonly Route[] = [
   ...patientsRoutes,
   ...measurementsRoutes,
   ...uploadRoutes,
+  ...activitiesRoutes,
   ...surveysRoutes,
   ...clinicalRecordRoutes,
   ...notesRoutes,

@@ -11,6 +11,9 @@ const batchSize = 20;
 
 const dataTypes = Object.values(groups).flatMap((group) => Object.keys(group.types));
 
+/** Fitness bands and health stores write two of them differently. */
+const stages = ['SLEEPING', 'AWAKE', 'OUT_OF_BED', 'OUTOFBED', 'LIGHT', 'DEEP', 'REM', 'UNKNOWN'] as const;
+
 const reading = object({
   mac: text,
   username: text,
@@ -23,7 +26,7 @@ const reading = object({
       object({
         startTime: like(/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d/, 'a date and time with a blank between'),
         endTime: like(/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d/, 'a date and time with a blank between'),
-        stage: oneOf('SLEEPING', 'AWAKE', 'OUT_OF_BED', 'LIGHT', 'DEEP', 'REM'),
+        stage: oneOf(...stages),
       }),
     ),
   ),
@@ -104,6 +107,9 @@ export const uploadRoutes = [
       else if (unknown.length === 0) alreadyRegistered.push(position);
       else for (const measurement of unknown) data.addMeasurement(measurement);
     });
+    for (const { username } of batch.filter(({ mac }) => mac === healthStore)) {
+      personInView(call, username).lastUploads.measurements = new Date();
+    }
     if (alreadyRegistered.length + otherError.length === 0) return;
     throw new Refusal(
       409,

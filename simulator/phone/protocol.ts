@@ -14,6 +14,8 @@ import type { Permission, PermissionStatus } from '@/platform/permissions/permis
 import type { PushMessage } from '@/platform/push/push_messaging';
 import type { Surroundings } from './surroundings';
 
+export type PassedOn = 'googleFit' | 'healthConnect' | 'watch';
+
 /** What the application can ask of the phone. Every call is answered. */
 export interface PhoneServices {
   setDepth(depth: number): void;
@@ -33,6 +35,9 @@ export interface PhoneServices {
   setKeptOn(isKeptOn: boolean): void;
   openUrl(url: string): boolean;
   logEvent(name: string, parameters: Record<string, string | number>): void;
+
+  /** A call of the health stores or of the watch, which the phone answers as it comes. */
+  useFacility(facility: PassedOn, call: string, ...values: unknown[]): Promise<unknown>;
 
   startScan(remoteIds?: string[]): void;
   stopScan(): void;

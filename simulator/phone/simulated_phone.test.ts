@@ -192,3 +192,16 @@ test('a device out of reach is waited for until the time is over', async () => {
   await later;
   expect(device.isConnected).toBe(true);
 });
+
+test('the application reads a night with its stages, once its owner allows that', async () => {
+  phone.health.sleep();
+  const { healthConnect } = loadApplication();
+  const [measurementType, now] = ['SleepSessionRecord', Date.now()];
+  const readNight = () =>
+    healthConnect.readMeasurements({ measurementType, dateStart: now - 60_000, dateEnd: now + 60_000 });
+  await expect(readNight()).rejects.toThrow('may not be read');
+  await healthConnect.setPermissionsList({ permissions: [measurementType] });
+  expect(await healthConnect.requestPermission()).toBe(true);
+  const types = (await readNight())?.map(({ type }) => type);
+  expect(types).toEqual([measurementType, ...Array(6).fill('SleepStageRecord')]);
+});

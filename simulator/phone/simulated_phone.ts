@@ -4,10 +4,12 @@ import type { Intent } from '@/platform/links/links';
 import type { NotificationChannel } from '@/platform/notifications/local_notifications';
 import type { Permission, PermissionStatus } from '@/platform/permissions/permissions';
 import type { PushMessage } from '@/platform/push/push_messaging';
+import { TestWatch } from '@/platform/testing/test_watch';
 import type { DeviceShelf } from '../devices/device_shelf';
+import { HealthStores } from './health_stores';
 import { NotificationShade, tapOf } from './notification_shade';
 import { PhoneConnection } from './phone_connection';
-import type { Credentials, Hello, Launch, PhoneEvents, PhoneServices, Welcome } from './protocol';
+import type { Credentials, Hello, Launch, PassedOn, PhoneEvents, PhoneServices, Welcome } from './protocol';
 import { Radio } from './radio';
 import type { ScreenSize } from './screen_sizes';
 import { newPhone, type Surroundings } from './surroundings';
@@ -55,6 +57,10 @@ export class SimulatedPhone extends ChangeNotifier {
   openedUrls: readonly string[] = [];
   /** Push messages that a background context of the application is handling. */
   backgroundPushes: readonly { number: number; push: PushMessage }[] = [];
+
+  /** What other applications on the phone have written down about its owner's health. */
+  readonly health = new HealthStores();
+  readonly watch = new TestWatch();
 
   private readonly shade = new NotificationShade();
   private readonly connections = new Set<PhoneConnection>();
@@ -279,6 +285,7 @@ export class SimulatedPhone extends ChangeNotifier {
         this.events = [...this.events, { time: new Date(), name, parameters }];
         this.notifyListeners();
       },
+      useFacility: (facility, call, ...values) => this.useFacility(facility, call, values),
       startScan: (remoteIds) => radio.startScan(remoteIds),
       stopScan: () => radio.stopScan(),
       connectedDevices: () => radio.connectedDevices(),
@@ -290,6 +297,14 @@ export class SimulatedPhone extends ChangeNotifier {
       subscribe: (remoteId, at, subscription) => radio.subscribe(remoteId, at, subscription),
       unsubscribe: (subscription) => radio.unsubscribe(subscription),
     };
+  }
+
+  private async useFacility(facility: PassedOn, call: string, values: unknown[]) {
+    const { healthConnect, googleFit } = this.health;
+    const calls: object = { healthConnect, googleFit, watch: this.watch }[facility];
+    const answer = await (calls as Record<string, (...values: unknown[]) => unknown>)[call](...values);
+    this.notifyListeners();
+    return answer;
   }
 
   private async recognisePerson(reason: string) {

@@ -5,6 +5,7 @@ import type { Platform } from '@/platform/platform';
 import { throughNetwork } from '@/platform/testing/through_network';
 import { deviceFacts } from './device_facts';
 import type { PhoneLink } from './phone_link';
+import type { PassedOn } from './protocol';
 import { simulatedBluetooth } from './simulated_bluetooth';
 
 const noConnection = () => new HttpTransportError('connection', 'The phone has no network');
@@ -48,6 +49,9 @@ export function simulatedPlatform(phone: PhoneLink, browser: Platform): Platform
       getDeviceInformation: async () => deviceFacts(now().androidRelease),
       getLanguages: () => now().languages,
     },
+    googleFit: passedOn(phone, 'googleFit'),
+    healthConnect: passedOn(phone, 'healthConnect'),
+    watch: passedOn(phone, 'watch'),
     location: {
       isServiceEnabled: async () => now().isLocationOn,
       async getPosition() {
@@ -109,6 +113,15 @@ export function simulatedPlatform(phone: PhoneLink, browser: Platform): Platform
     },
   };
 }
+
+/** A facility whose every call goes to the phone with all that it was called with. */
+const passedOn = <Name extends PassedOn>(phone: PhoneLink, facility: Name) =>
+  new Proxy({} as Platform[Name], {
+    get:
+      (_, call: string) =>
+      (...values: unknown[]) =>
+        phone.call('useFacility', facility, call, ...values),
+  });
 
 /** Without a network, requests fail, and so do those under way. */
 const withNetwork = <T>({ kind }: Connectivity, request: () => Promise<T>) =>

@@ -10,6 +10,8 @@ import { browserConnectivity } from './connectivity/browser_connectivity';
 import { browserDatabases } from './database/browser_databases';
 import { browserEncryptedBoxes } from './encrypted_boxes/browser_encrypted_boxes';
 import { browserFiles } from './files/browser_files';
+import { noGoogleFit } from './google_fit/no_google_fit';
+import { noHealthConnect } from './health_connect/no_health_connect';
 import { relayedHttp } from './http/relayed_http';
 import { browserLifecycle } from './lifecycle/browser_lifecycle';
 import { browserIntents, browserLinks, browserSharedFiles } from './links/browser_links';
@@ -24,6 +26,7 @@ import { hostedRemoteConfig } from './remote_config/hosted_remote_config';
 import { browserRingtone } from './ringtone/browser_ringtone';
 import { browserScreen } from './screen/browser_screen';
 import { browserSecureStorage } from './secure_storage/browser_secure_storage';
+import { noWatch } from './watch/no_watch';
 import { browserWebSockets } from './web_socket/browser_web_sockets';
 import { hostedWebViews } from './web_view/hosted_web_views';
 
@@ -45,6 +48,8 @@ export async function browserPlatform(): Promise<Platform> {
     databases: browserDatabases,
     encryptedBoxes: browserEncryptedBoxes,
     files: browserFiles,
+    googleFit: noGoogleFit,
+    healthConnect: noHealthConnect,
     http: relayedHttp,
     intents: browserIntents(),
     lifecycle: browserLifecycle(),
@@ -60,6 +65,7 @@ export async function browserPlatform(): Promise<Platform> {
     screen: browserScreen,
     secureStorage: browserSecureStorage,
     sharedFiles: browserSharedFiles(),
+    watch: noWatch,
     webSockets: browserWebSockets,
     webViews: hostedWebViews,
   };

@@ -10,6 +10,8 @@ import type { Connectivity } from './connectivity/connectivity';
 import type { Databases } from './database/database';
 import type { EncryptedBoxes } from './encrypted_boxes/encrypted_boxes';
 import type { Files } from './files/files';
+import type { GoogleFit } from './google_fit/google_fit';
+import type { HealthConnect } from './health_connect/health_connect';
 import type { HttpTransport } from './http/http_transport';
 import type { Lifecycle } from './lifecycle/lifecycle';
 import type { Intents, Links, SharedFiles } from './links/links';
@@ -23,6 +25,7 @@ import type { RemoteConfig } from './remote_config/remote_config';
 import type { Ringtone } from './ringtone/ringtone';
 import type { Screen } from './screen/screen';
 import type { SecureStorage } from './secure_storage/secure_storage';
+import type { Watch } from './watch/watch';
 import type { WebSockets } from './web_socket/web_sockets';
 import type { WebViews } from './web_view/web_view';
 
@@ -40,6 +43,8 @@ export interface Platform {
   databases: Databases;
   encryptedBoxes: EncryptedBoxes;
   files: Files;
+  googleFit: GoogleFit;
+  healthConnect: HealthConnect;
   http: HttpTransport;
   intents: Intents;
   lifecycle: Lifecycle;
@@ -55,6 +60,7 @@ export interface Platform {
   screen: Screen;
   secureStorage: SecureStorage;
   sharedFiles: SharedFiles;
+  watch: Watch;
   webSockets: WebSockets;
   webViews: WebViews;
 }

@@ -6,6 +6,7 @@ import { Icon } from '../icon';
 import { useFollow } from '../use_follow';
 import { BuildSection } from './build.section';
 import { DevicesSection } from './devices.section';
+import { HealthSection } from './health.section';
 import { OpeningsSection } from './openings.section';
 import { PeopleSection } from './people.section';
 import { PermissionsSection } from './permissions.section';
@@ -24,6 +25,7 @@ export function Panel({ desk, phone }: { desk: Desk; phone: SimulatedPhone }) {
         <div className="flex flex-col gap-3">
           <PeopleSection desk={desk} phone={phone} />
           <DevicesSection shelf={desk.devices} />
+          <HealthSection phone={phone} />
           <PushSection phone={phone} />
           <OpeningsSection desk={desk} phone={phone} />
         </div>

@@ -3,6 +3,9 @@ import type { EncryptedBoxes } from '../encrypted_boxes/encrypted_boxes';
 import type { LogFile } from '../log_file/log_file';
 import type { Preference, Preferences } from '../preferences/preferences';
 import type { SecureStorage } from '../secure_storage/secure_storage';
+import { TestGoogleFit } from './test_google_fit';
+import { TestHealthConnect } from './test_health_connect';
+import { TestWatch } from './test_watch';
 
 /** What a phone keeps when the application ends. */
 export class MemoryDisk {
@@ -11,6 +14,9 @@ export class MemoryDisk {
   readonly files = new Map<string, StoredFile>();
   readonly boxes = new Map<string, { key: string; json: string }>();
   readonly remoteConfig = new Map<string, string>();
+  readonly googleFit = new TestGoogleFit();
+  readonly healthConnect = new TestHealthConnect();
+  readonly watch = new TestWatch();
   log = '';
 }
 

@@ -26,6 +26,9 @@ import {
   memorySecrets,
 } from './memory_stores';
 import { TestCalls } from './test_calls';
+import type { TestGoogleFit } from './test_google_fit';
+import type { TestHealthConnect } from './test_health_connect';
+import type { TestWatch } from './test_watch';
 import { throughNetwork } from './through_network';
 
 /** What started the application, besides the person. */
@@ -77,6 +80,9 @@ export interface TestSurroundings extends TestPhoneFacts {
 export interface TestPlatform extends Platform {
   readonly surroundings: TestSurroundings;
   readonly calls: TestCalls;
+  readonly googleFit: TestGoogleFit;
+  readonly healthConnect: TestHealthConnect;
+  readonly watch: TestWatch;
   setNetwork(kind: NetworkKind): void;
   setLifecycle(state: LifecycleState): void;
   pressBack(): void;
@@ -229,6 +235,8 @@ function createPhone(
         surroundings.savedFiles.push(file);
       },
     },
+    googleFit: disk.googleFit,
+    healthConnect: disk.healthConnect,
     http: {
       async send(request) {
         if (kind.value === 'none') throw new HttpTransportError('connection', 'The phone has no network');
@@ -315,6 +323,7 @@ function createPhone(
     },
     secureStorage: memorySecrets(disk),
     sharedFiles: { getInitialFiles: async () => launch.files ?? [], files },
+    watch: disk.watch,
     webSockets: throughNetwork(directWebSockets, kind),
     webViews: {
       open: (url, channel) => ({

@@ -62,6 +62,16 @@ const featureGroup = group(
   nested(() => FeaturePreferencesModel),
 );
 
+interface Groups {
+  healthPreferences: HealthPreferencesModel;
+  featurePreferences: FeaturePreferencesModel;
+}
+
+const changes = <Group extends object>(group: Group, defaults: Group) =>
+  Object.fromEntries(
+    Object.entries(group).filter(([key, value]) => value !== defaults[key as keyof Group]),
+  ) as Partial<Group>;
+
 export class UserPreferencesModel extends record({
   healthPreferences: named(preferenceCodes.health, healthGroup),
   featurePreferences: named(preferenceCodes.features, featureGroup),
@@ -71,4 +81,15 @@ export class UserPreferencesModel extends record({
     healthPreferences: HealthPreferencesModel.fromJson({}),
     featurePreferences: FeaturePreferencesModel.fromJson({}),
   });
+
+  /** With what the person has switched while the defaults stood in for these. Locked features stay as they are. */
+  withSwitched({ healthPreferences, featurePreferences }: Groups) {
+    const { blank } = UserPreferencesModel;
+    return this.copyWith({
+      healthPreferences: this.healthPreferences.copyWith(changes(healthPreferences, blank.healthPreferences)),
+      featurePreferences: this.featurePreferences.locked
+        ? this.featurePreferences
+        : this.featurePreferences.copyWith(changes(featurePreferences, blank.featurePreferences)),
+    });
+  }
 }

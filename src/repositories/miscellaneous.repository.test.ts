@@ -2,7 +2,6 @@ import { beforeEach, expect, test } from 'vitest';
 import { getIt } from '@/core/injection/get_it';
 import { demoPlatform, signedInPhoneAt } from '@/core/testing/demo_session';
 import { ErrorReport, SharedPreferencesModel } from '@/models/error_report.model';
-import { UserPreferencesModel } from '@/models/user_preferences.model';
 import { miscellaneousRepository } from './miscellaneous.repository';
 import { SettingsRepository } from './settings.repository';
 
@@ -42,13 +41,13 @@ test('an error report arrives as it was written', async () => {
   expect(demo.data.errorReports).toEqual([expect.objectContaining(report.toJson())]);
 });
 
-test('preferences are read, and without an answer they are the defaults', async () => {
+test('preferences are read, and without an answer nothing is taken for them', async () => {
   demo.data.account('anna')!.featurePreferences.gamificationPreferenceSync = true;
   const settings = getIt(SettingsRepository);
-  const { featurePreferences } = await settings.getUserPreferences();
-  expect(featurePreferences.gamificationPreferenceSync).toBe(true);
+  const preferences = await settings.getUserPreferences();
+  expect(preferences?.featurePreferences.gamificationPreferenceSync).toBe(true);
   demo.faults.add({ path: '*/Preferences', status: 403, times: 1 });
-  expect(await settings.getUserPreferences()).toBe(UserPreferencesModel.blank);
+  expect(await settings.getUserPreferences()).toBeNull();
 });
 
 test('a file is fetched from its whole address, as bytes or as text', async () => {

@@ -1,9 +1,8 @@
 import { getIt, register } from '@/core/injection/get_it';
-import {
-  type FeaturePreferencesModel,
-  type HealthPreferencesModel,
-  type PreferenceType,
-  UserPreferencesModel,
+import type {
+  FeaturePreferencesModel,
+  HealthPreferencesModel,
+  PreferenceType,
 } from '@/models/user_preferences.model';
 import { BaseRepository } from '@/network/base_repository';
 import { SettingsDataSource } from './settings.data_source';
@@ -13,13 +12,9 @@ export class SettingsRepository extends BaseRepository {
     super();
   }
 
-  /** Never fails: without an answer every feature is as the defaults say. */
+  /** Null when they can't be read. */
   getUserPreferences() {
-    return this.attempt(
-      'getUserPreferences',
-      () => this.dataSource.getUserPreferences(),
-      UserPreferencesModel.blank,
-    );
+    return this.attempt('getUserPreferences', () => this.dataSource.getUserPreferences(), null);
   }
 
   /** Whether the server keeps the group from now on. */

@@ -56,6 +56,8 @@ export class SessionManager {
   hasSessionElsewhere = false;
   featurePreferences = UserPreferencesModel.blank.featurePreferences;
   healthPreferences = UserPreferencesModel.blank.healthPreferences;
+  /** Until the server has said so, defaults stand in for the person's own preferences. */
+  arePreferencesKnown = false;
 
   firstTimeLogin = true;
   pinEnabled = false;
@@ -207,6 +209,7 @@ export class SessionManager {
     this.selectedPatient = null;
     this.featurePreferences = UserPreferencesModel.blank.featurePreferences;
     this.healthPreferences = UserPreferencesModel.blank.healthPreferences;
+    this.arePreferencesKnown = false;
     this.sharedFiles = null;
     this.openedFromCallPush = false;
     this.pendingCallMessage = null;
@@ -273,15 +276,20 @@ export class SessionManager {
     this.userUpdatedStream.add(profile);
   }
 
-  async getUserPreferences() {
+  /** Answers whether they are known now. */
+  async getUserPreferences(): Promise<boolean> {
     const { username } = this.credentials;
-    const { healthPreferences, featurePreferences } = await getIt(SettingsRepository).getUserPreferences();
+    const found = await getIt(SettingsRepository).getUserPreferences();
     // The answer for somebody who has signed out meanwhile says nothing about the next person.
-    if (username !== this.credentials.username) return;
-    this.healthPreferences = healthPreferences;
-    this.featurePreferences = featurePreferences;
+    if (username !== this.credentials.username) return false;
+    if (!found) return false;
+    const known = this.arePreferencesKnown ? found : found.withSwitched(this);
+    this.healthPreferences = known.healthPreferences;
+    this.featurePreferences = known.featurePreferences;
+    this.arePreferencesKnown = true;
     this.preferencesLoaded.add();
-    await platform.preferences.set('passiveModeKey', featurePreferences.passiveModePreferenceSync);
+    await platform.preferences.set('passiveModeKey', this.featurePreferences.passiveModePreferenceSync);
+    return true;
   }
 
   async setPassiveMode(isOn: boolean) {

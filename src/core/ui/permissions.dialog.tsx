@@ -1,6 +1,7 @@
 import { useLocalizations } from '../domain/use_controller';
 import type { TextKey } from '../localization/text_key';
 import { useRoute } from '../navigation/route_context';
+import { AlertAction, AlertCard } from './alert_card';
 
 interface PermissionsDialogWidgetProps {
   titleKey: TextKey;
@@ -14,24 +15,10 @@ interface PermissionsDialogWidgetProps {
 export function PermissionsDialogWidget({ titleKey, messageKey }: PermissionsDialogWidgetProps) {
   const texts = useLocalizations();
   const route = useRoute();
-  const answer = (label: TextKey, isAccepted: boolean) => (
-    <button
-      type="button"
-      className="min-h-48 px-12 font-semibold text-16 text-readable-blue"
-      onClick={() => route.close(isAccepted)}
-    >
-      {texts.text(label)}
-    </button>
-  );
-
   return (
-    <section className="absolute inset-x-30 inset-y-0 m-auto flex h-fit max-h-full flex-col overflow-y-auto rounded-20 bg-white px-24 pt-24 pb-8">
-      <h2 className="pb-8 font-semibold text-14">{texts.text(titleKey)}</h2>
-      <p>{texts.text(messageKey)}</p>
-      <div className="flex justify-end gap-8 pt-16">
-        {answer('core.close', false)}
-        {answer('loginScreen.continue', true)}
-      </div>
-    </section>
+    <AlertCard title={texts.text(titleKey)} message={texts.text(messageKey)}>
+      <AlertAction label="core.close" onTap={() => route.close(false)} />
+      <AlertAction label="loginScreen.continue" onTap={() => route.close(true)} />
+    </AlertCard>
   );
 }

@@ -30,6 +30,45 @@ test('a feature that the server could not take is on for now, and goes along wit
   expect(storedFeatures()).toMatchObject({ nutritionPreferenceSync: true, helpVideosPreferenceSync: false });
 });
 
+test('after preferences that could not be read, a switch changes nothing else at the server', async () => {
+  const account = demo.data.account('anna')!;
+  account.featurePreferences.nutritionPreferenceSync = true;
+  account.healthPreferences.healthConnectSync = true;
+  await sessionManager.logOut();
+  phone = await signedInPhoneAt(demo, 'anna');
+  demo.faults.add({ path: '*/Preferences', status: 403, times: 2 });
+  await sessionManager.getUserPreferences();
+
+  // Without an answer it holds here only, and goes along once there is one.
+  expect(await controller.setFeaturePreferences(FeaturePreferencesType.helpVideos, false)).toBe(false);
+  expect(storedFeatures()).toMatchObject({ nutritionPreferenceSync: true, helpVideosPreferenceSync: true });
+  expect(await controller.setUseGoogleFit(true)).toBeNull();
+  expect(account.healthPreferences).toEqual({ googleFitSync: true, healthConnectSync: true });
+  expect(await controller.setFeaturePreferences(FeaturePreferencesType.surveys, false)).toBe(true);
+  expect(storedFeatures()).toMatchObject({
+    nutritionPreferenceSync: true,
+    helpVideosPreferenceSync: false,
+    surveyPreferenceSync: false,
+  });
+});
+
+test('a health store is read only once its owner allows that, and no longer when it is switched off', async () => {
+  const account = demo.data.account('anna')!;
+  phone.healthConnect.answer = 'no';
+  expect(await controller.setUseHealthConnect(true)).toBe('healthAccessRefused');
+  expect(account.healthPreferences.healthConnectSync).toBe(false);
+  phone.healthConnect.answer = 'yes';
+  expect(await controller.setUseHealthConnect(true)).toBeNull();
+  expect([account.healthPreferences.healthConnectSync, phone.healthConnect.isAccessible]).toEqual([
+    true,
+    true,
+  ]);
+
+  demo.faults.add({ path: '*/Preferences/5', status: 500, times: 1 });
+  expect(await controller.setUseHealthConnect(false)).toBe('notKept');
+  expect([sessionManager.useHealthConnect, phone.healthConnect.isAccessible]).toEqual([false, false]);
+});
+
 test('a change that ends after its person has signed out is not taken over by the next one', async () => {
   const change = controller.setFeaturePreferences(FeaturePreferencesType.surveys, false);
   sessionManager.credentials = sessionManager.credentials.copyWith({ username: 'oscar' });

@@ -3,6 +3,8 @@ import { BaseController, ViewState } from '@/core/domain/base_controller';
 import { getIt } from '@/core/injection/get_it';
 import { sessionLifecycle } from '@/core/listeners/lifecycle.listener';
 import { sessionManager } from '@/core/session/session_manager';
+import { GoogleFitRepository } from '@/features/activities/data/google_fit.repository';
+import { HealthConnectRepository } from '@/features/health_connect/data/health_connect.repository';
 import type { CandidateTestResultModel } from '@/models/candidate_test_result.model';
 import {
   NotificationSettingsField,
@@ -19,12 +21,32 @@ import { WebRtcSelfTest } from './web_rtc_self_test';
 
 /** Older phones don't ask: what an application may show is switched in their settings only. */
 const firstAndroidThatAsks = 13;
+const firstAndroidWithHealthConnect = 9;
+
+const storeNames = { googleFitSync: 'Google Fit', healthConnectSync: 'Health Connect' };
+
+const groupFields = {
+  [PreferenceType.health]: 'healthPreferences',
+  [PreferenceType.features]: 'featurePreferences',
+} as const;
+
+/** What the phone has of them. */
+interface HealthStores {
+  googleFit: boolean;
+  healthConnect: boolean | 'needsNewerPhone';
+}
+
+/** Why a store is not read from now on, or only until the sign-out: a text of "settingsScreen". */
+type HealthProblem = 'healthAccessRefused' | 'notKept';
 
 /** Everything that the settings change. The view state is the self-test's. */
 export class SettingsController extends BaseController {
   currentPage = SettingsPage.first;
   /** A feature is being switched. */
   isLoading = false;
+
+  /** Null until it has been looked up. */
+  healthStores: HealthStores | null = null;
 
   /** The ways in which the server reaches the person; null when they couldn't be read. */
   notificationSettings: NotificationSettingsModel | null = null;
@@ -55,6 +77,7 @@ export class SettingsController extends BaseController {
   setCurrentPage(page: SettingsPage) {
     this.currentPage = page;
     if (page === SettingsPage.notifications) this.followNotifications();
+    if (page === SettingsPage.syncWith) this.findHealthStores().catch(Utils.logFailure);
     if (page === SettingsPage.webrtcTest) this.resetTestResult();
     this.notifyListeners();
   }
@@ -65,26 +88,101 @@ export class SettingsController extends BaseController {
     return sessionManager.featurePreferences;
   }
 
-  /**
-   * Switches a feature, here for as long as the person stays signed in, and for good once the server has it. Whether
-   * the server has it.
-   */
+  /** Whether the server has it. */
   async setFeaturePreferences(type: FeaturePreferencesType, value: boolean): Promise<boolean> {
     void Utils.log(`SetFeaturePreferences ${type} ${value}`);
+    return this.whileLoading(async () => {
+      const isKept = await this.change(PreferenceType.features, { [type]: value }, () => {
+        if (type === FeaturePreferencesType.surveys) sessionManager.surveysOptionStream.add(value);
+        if (type === FeaturePreferencesType.gamification) sessionManager.setGamificationOption(value);
+      });
+      return isKept;
+    });
+  }
+
+  /**
+   * Changes a group of preferences, here for as long as the person stays signed in, and for good once the server has
+   * it. Whether the server has it.
+   */
+  private async change(type: PreferenceType, changes: object, onChanged: () => void): Promise<boolean> {
+    const { username } = sessionManager.credentials;
+    // The defaults that stand in for an unknown group must not replace the person's own.
+    const isKnown = sessionManager.arePreferencesKnown || (await sessionManager.getUserPreferences());
+    if (type === PreferenceType.features && this.featurePreferences.locked) return true;
+    const group = groupFields[type];
+    const changed = sessionManager[group].copyWith(changes);
+    const isKept = isKnown && (await getIt(SettingsRepository).setUserPreferences(changed, type));
+    // Somebody else may have signed in meanwhile.
+    if (sessionManager.credentials.username !== username) return isKept;
+    Object.assign(sessionManager, { [group]: changed });
+    onChanged();
+    return isKept;
+  }
+
+  private async whileLoading<T>(work: () => Promise<T>): Promise<T> {
     this.isLoading = true;
     this.notifyListeners();
-    const { username } = sessionManager.credentials;
-    const preferences = this.featurePreferences.toggleKey(type, value);
-    const isKept = await getIt(SettingsRepository).setUserPreferences(preferences, PreferenceType.features);
-    // Somebody else may have signed in meanwhile.
-    if (sessionManager.credentials.username === username) {
-      sessionManager.featurePreferences = preferences;
-      if (type === FeaturePreferencesType.surveys) sessionManager.surveysOptionStream.add(value);
-      if (type === FeaturePreferencesType.gamification) sessionManager.setGamificationOption(value);
+    try {
+      return await work();
+    } finally {
+      this.isLoading = false;
+      this.notifyListeners();
     }
-    this.isLoading = false;
+  }
+
+  // What other applications have measured
+
+  get healthPreferences() {
+    return sessionManager.healthPreferences;
+  }
+
+  private async findHealthStores() {
+    const [googleFit, healthConnect] = await Promise.all([
+      getIt(GoogleFitRepository).isAvailable(),
+      getIt(HealthConnectRepository).checkHealthConnectAvailability(),
+    ]);
+    const { releaseVersion } = ConfigHolder;
+    // Not known of what is no phone.
+    const isTooOld = releaseVersion > 0 && releaseVersion < firstAndroidWithHealthConnect;
+    this.healthStores = {
+      googleFit,
+      healthConnect: isTooOld ? 'needsNewerPhone' : healthConnect !== null,
+    };
     this.notifyListeners();
-    return isKept;
+  }
+
+  setUseGoogleFit(value: boolean) {
+    const repository = getIt(GoogleFitRepository);
+    return this.switchStore('googleFitSync', value, {
+      allow: () => repository.requestAuthorization(),
+      forbid: () => repository.revokeAllPermissions(),
+    });
+  }
+
+  setUseHealthConnect(value: boolean) {
+    const repository = getIt(HealthConnectRepository);
+    return this.switchStore('healthConnectSync', value, {
+      allow: () => repository.requestHealthConnectPermissions(),
+      forbid: () => repository.revokeAllPermissions(),
+    });
+  }
+
+  /** A store is read once its owner allows that. Answers what there is to tell. */
+  private switchStore(
+    store: keyof typeof storeNames,
+    value: boolean,
+    access: { allow(): Promise<boolean>; forbid(): Promise<unknown> },
+  ): Promise<HealthProblem | null> {
+    return this.whileLoading(async () => {
+      const isOn = value && (await access.allow());
+      if (!value) await access.forbid();
+      void Utils.log(`${storeNames[store]} permissions: ${isOn}`);
+      const isKept = await this.change(PreferenceType.health, { [store]: isOn }, () => {
+        if (store === 'googleFitSync') sessionManager.setGoogleFitOption(isOn);
+      });
+      if (isOn !== value) return 'healthAccessRefused';
+      return isKept ? null : 'notKept';
+    });
   }
 
   // Notifications

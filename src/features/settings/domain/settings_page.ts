@@ -4,6 +4,7 @@ export enum SettingsPage {
   privacyPolicy = 'privacyPolicy',
   login = 'login',
   notifications = 'notifications',
+  syncWith = 'syncWith',
   features = 'features',
   webrtcTest = 'webrtcTest',
 }

@@ -24,6 +24,13 @@ export function FirstPage() {
           label="settingsScreen.notifications"
           icon="assets/images/push-notification.svg"
         />
+        {sessionManager.hasProfile(['USR', 'INS']) && (
+          <PageRow
+            page={SettingsPage.syncWith}
+            label="settingsScreen.synchronizeWith"
+            icon="assets/images/synchronize.svg"
+          />
+        )}
         <PageRow page={SettingsPage.login} label="settingsScreen.loginWith" icon="assets/images/access.svg" />
         {mayChooseFeatures && (
           <PageRow

@@ -11,6 +11,7 @@ import { FirstPage } from './first_page';
 import { SettingsLoginOptionsWidget } from './login_options_page';
 import { SettingsNotificationsWidget } from './notifications_page';
 import { SettingsPrivacyPolicyWidget } from './privacy_policy_page';
+import { SettingsSyncWithWidget } from './sync_with_page';
 import { SettingsWebrtcTestWidget } from './webrtc_test_page';
 
 export const page = (): Page => ({
@@ -22,6 +23,7 @@ const pages: Record<SettingsPage, { title: TextKey; Body: ComponentType }> = {
   first: { title: 'settingsScreen.title', Body: FirstPage },
   notifications: { title: 'settingsScreen.notifications', Body: SettingsNotificationsWidget },
   login: { title: 'settingsScreen.loginWith', Body: SettingsLoginOptionsWidget },
+  syncWith: { title: 'settingsScreen.synchronizeWith', Body: SettingsSyncWithWidget },
   features: { title: 'settingsScreen.features', Body: SettingsFeaturesWidget },
   webrtcTest: { title: 'settingsScreen.webrtcTest.title', Body: SettingsWebrtcTestWidget },
   privacyPolicy: { title: 'settingsScreen.privacyPolicy', Body: SettingsPrivacyPolicyWidget },

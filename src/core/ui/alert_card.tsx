@@ -1,0 +1,28 @@
+import type { ReactNode } from 'react';
+import { useLocalizations } from '../domain/use_controller';
+import type { TextKey } from '../localization/text_key';
+
+interface AlertCardProps {
+  title: string;
+  message: string;
+  /** An `AlertAction` for each way out. */
+  children: ReactNode;
+}
+
+/** A white card in the middle of the screen that says something and offers what to do. */
+export const AlertCard = ({ title, message, children }: AlertCardProps) => (
+  <section className="absolute inset-x-30 inset-y-0 m-auto flex h-fit max-h-full flex-col overflow-y-auto rounded-20 bg-white px-24 pt-24 pb-8">
+    <h2 className="pb-8 font-semibold text-14">{title}</h2>
+    <p>{message}</p>
+    <div className="flex flex-wrap justify-end gap-x-8 pt-16">{children}</div>
+  </section>
+);
+
+export function AlertAction({ label, onTap }: { label: TextKey; onTap: () => void }) {
+  const texts = useLocalizations();
+  return (
+    <button type="button" className="min-h-48 px-12 font-semibold text-16 text-readable-blue" onClick={onTap}>
+      {texts.text(label)}
+    </button>
+  );
+}

@@ -1,6 +1,6 @@
 import { formatMinutesToHoursAndMinutes } from '@/utils/measurement_labels';
 import { MeasurementValueState, stateOfValues, type ValueBounds } from './measurement_value_state';
-import { flag, listOf, nested, optional, record, sameValue, text, withDefault } from './record';
+import { flag, listOf, nested, optional, record, text, withDefault } from './record';
 import { SleepDataModel } from './sleep_data.model';
 
 const { criticallyHigh, criticallyLow, high, low } = MeasurementValueState;
@@ -48,22 +48,16 @@ export class MeasurementDataModel extends record({
     return formatMinutesToHoursAndMinutes(this.totalSleepTime);
   }
 
-  /** The same values, measured at the same moment by the same device. */
-  isSameReading({ date, mac, data, dataType, sleepDataList }: MeasurementDataModel) {
-    return (
-      date === this.date &&
-      mac === this.mac &&
-      sameValue(data, this.data) &&
-      sameValue(dataType, this.dataType) &&
-      sameValue(sleepDataList, this.sleepDataList)
-    );
+  /** Equal for the same values, measured at the same moment by the same device, whatever is ticked or noted. */
+  get identity() {
+    return JSON.stringify([this.date, this.mac, this.data, this.dataType, this.sleepDataList]);
   }
 
   /** Whether it takes the place of an earlier one: a device that is read again delivers the same moment again. */
   replaces(earlier: MeasurementDataModel) {
     if (earlier.date !== this.date || earlier.mac !== this.mac) return false;
     // What was typed or imported can stand beside others of the same moment.
-    if (this.manual || this.mac === 'API') return this.isSameReading(earlier);
+    if (this.manual || this.mac === 'API') return this.identity === earlier.identity;
     return (this.hasSleepData && earlier.hasSleepData) || earlier.dataType[0] === this.dataType[0];
   }
 

@@ -20,20 +20,29 @@ const schema: DatabaseSchema = {
 };
 
 /**
- * Says for which server a measurement waits, since the same number is somebody else at another server. It stands
- * beside the schema: a database of the same version may come without it.
+ * What is known of a measurement beside its row. These tables stand beside the schema: a database of the same version
+ * may come without them.
  */
-function addServers(session: DatabaseSession) {
-  if (session.query("SELECT name FROM sqlite_master WHERE name = 'measurement_server'").length > 0) return;
-  session.run(`
-    CREATE TABLE measurement_server (
-      created_at TEXT PRIMARY KEY,
-      api_url TEXT NOT NULL
-    );
-    CREATE TRIGGER forget_measurement_server AFTER DELETE ON measurement_data BEGIN
-      DELETE FROM measurement_server WHERE created_at = OLD.created_at;
-    END;
-  `);
+const companions = {
+  /** For which server it waits, since the same number is somebody else at another server. */
+  measurement_server: 'api_url',
+  /** The health store that it was imported from. */
+  measurement_store: 'store',
+};
+
+function addCompanions(session: DatabaseSession) {
+  for (const [table, column] of Object.entries(companions)) {
+    if (session.query('SELECT name FROM sqlite_master WHERE name = ?', [table]).length > 0) continue;
+    session.run(`
+      CREATE TABLE ${table} (
+        created_at TEXT PRIMARY KEY,
+        ${column} TEXT NOT NULL
+      );
+      CREATE TRIGGER forget_${table} AFTER DELETE ON measurement_data BEGIN
+        DELETE FROM ${table} WHERE created_at = OLD.created_at;
+      END;
+    `);
+  }
 }
 
 /** Owns the database in which measurements wait until the server has them. */
@@ -49,7 +58,7 @@ export class DatabaseHelper {
   private static async _initDB() {
     try {
       const database = await platform.databases.open('app_database.db', schema);
-      await database.transaction(addServers);
+      await database.transaction(addCompanions);
       return database;
     } catch (error) {
       // The next access tries again.

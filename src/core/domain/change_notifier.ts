@@ -11,6 +11,18 @@ export class ChangeNotifier {
     return () => this.changeListeners.delete(own);
   }
 
+  /** Resolves once this holds, now or after a change. */
+  async until(test: () => boolean): Promise<void> {
+    if (test()) return;
+    await new Promise<void>((resolve) => {
+      const stop = this.addListener(() => {
+        if (!test()) return;
+        stop();
+        resolve();
+      });
+    });
+  }
+
   notifyListeners() {
     this.version += 1;
     for (const listener of [...this.changeListeners]) listener();

@@ -13,6 +13,15 @@ const daysKept = 3;
 
 type Readings = readonly MeasurementDataModel[];
 
+/** Where readings can be imported from. */
+export type HealthStore = 'googleFit' | 'healthConnect';
+
+/** Finds these readings again by what was measured. */
+export function isIn(readings: Readings) {
+  const known = new Set(readings.map(({ identity }) => identity));
+  return ({ identity }: MeasurementDataModel) => known.has(identity);
+}
+
 /** The rows of one patient of the server that is chosen now. */
 const ofPatient =
   'user_id = ? AND created_at NOT IN (SELECT created_at FROM measurement_server WHERE api_url <> ?)';
@@ -27,17 +36,36 @@ export const AddMeasurementHelper = {
     await transaction((session) => insert(session, reading, patientId));
   },
 
-  /** What waits for this patient, in the order in which it was stored. */
-  getDataBaseMeasurements(patientId: number): Promise<MeasurementDataModel[]> {
+  /** What an import has found takes the place of what it had left here before. */
+  async replaceImported(store: HealthStore, earlier: Readings, found: Readings, patientId: number) {
+    await transaction((session) => {
+      remove(session, earlier, patientId);
+      for (const reading of found) insert(session, reading, patientId, store);
+    });
+  },
+
+  /**
+   * What waits for this patient, in the order in which it was stored: what was typed or read from devices, or what was
+   * imported from a health store.
+   */
+  getDataBaseMeasurements(
+    patientId: number,
+    from: HealthStore | null = null,
+  ): Promise<MeasurementDataModel[]> {
     void Utils.log('getDataBaseMeasurements: Getting measurements from local database...');
-    return transaction((session) => waitingFor(session, patientId).map(({ reading }) => reading));
+    return transaction((session) =>
+      waitingFor(session, patientId)
+        .filter(({ store }) => store === from)
+        .map(({ reading }) => reading),
+    );
   },
 
   /** Keeps what has been ticked and noted on these readings. Others, of a background service, stay as they are. */
   async storeSelectedMeasurements(readings: Readings, patientId: number): Promise<void> {
     await transaction((session) => {
-      remove(session, readings, patientId);
-      for (const reading of readings) insert(session, reading, patientId);
+      const removed = remove(session, readings, patientId);
+      const stores = new Map(removed.map(({ reading, store }) => [reading.identity, store]));
+      for (const reading of readings) insert(session, reading, patientId, stores.get(reading.identity));
     });
     const count = `${readings.length} measurement(s)`;
     void Utils.log(`saveSelectedMeasuremensInDB: ${count} saved in local database`);
@@ -91,7 +119,12 @@ export const AddMeasurementHelper = {
 const transaction = async <T>(work: (session: DatabaseSession) => T): Promise<T> =>
   (await DatabaseHelper.database).transaction(work);
 
-function insert(session: DatabaseSession, reading: MeasurementDataModel, patientId: number) {
+function insert(
+  session: DatabaseSession,
+  reading: MeasurementDataModel,
+  patientId: number,
+  store: HealthStore | null = null,
+) {
   const key = nextCreatedAt(session);
   session.run('INSERT INTO measurement_data (created_at, measurement_json, user_id) VALUES (?, ?, ?)', [
     key,
@@ -101,28 +134,46 @@ function insert(session: DatabaseSession, reading: MeasurementDataModel, patient
   const { apiUrl } = ConfigHolder;
   if (apiUrl)
     session.run('INSERT INTO measurement_server (created_at, api_url) VALUES (?, ?)', [key, apiUrl]);
+  if (store) session.run('INSERT INTO measurement_store (created_at, store) VALUES (?, ?)', [key, store]);
 }
 
 interface WaitingReading {
   reading: MeasurementDataModel;
+  store: HealthStore | null;
   /** Of its own row, and of the rows that it has replaced. */
   keys: string[];
 }
 
-function waitingFor(session: DatabaseSession, patientId: number): WaitingReading[] {
+// Thousands can wait, and they are sent in small batches: only those that may be meant are read.
+const ofDates = `
+  CASE WHEN json_valid(measurement_json) THEN json_extract(measurement_json, '$.date') END
+  IN (SELECT value FROM json_each(?))`;
+
+/** In the order in which they were stored; of these moments only, if some are given. */
+function waitingFor(
+  session: DatabaseSession,
+  patientId: number,
+  dates?: readonly string[],
+): WaitingReading[] {
   const rows = session.query(
-    `SELECT created_at, measurement_json FROM measurement_data WHERE ${ofPatient} ORDER BY created_at`,
-    [patientId, ConfigHolder.apiUrl],
+    `SELECT created_at, measurement_json, store
+     FROM measurement_data LEFT JOIN measurement_store USING (created_at)
+     WHERE ${ofPatient} ${dates ? `AND ${ofDates}` : ''} ORDER BY created_at`,
+    [patientId, ConfigHolder.apiUrl, ...(dates ? [JSON.stringify(dates)] : [])],
   );
-  const waiting: WaitingReading[] = [];
-  for (const { created_at: key, measurement_json: json } of rows) {
+  const waiting = new Map<string, WaitingReading[]>();
+  for (const { created_at: key, measurement_json: json, store } of rows) {
     const reading = readOrSkip(String(key), String(json));
     if (!reading) continue;
-    const replaced = waiting.findIndex((earlier) => reading.replaces(earlier.reading));
-    const earlierKeys = replaced < 0 ? [] : waiting.splice(replaced, 1)[0].keys;
-    waiting.push({ reading, keys: [...earlierKeys, String(key)] });
+    const ofMoment = waiting.get(reading.date) ?? [];
+    const replaced = ofMoment.find((earlier) => earlier.store === store && reading.replaces(earlier.reading));
+    waiting.set(reading.date, [
+      ...ofMoment.filter((other) => other !== replaced),
+      { reading, store: store as HealthStore | null, keys: [...(replaced?.keys ?? []), String(key)] },
+    ]);
   }
-  return waiting;
+  const newestKey = ({ keys }: WaitingReading) => keys.at(-1)!;
+  return [...waiting.values()].flat().sort((one, other) => (newestKey(one) < newestKey(other) ? -1 : 1));
 }
 
 function readOrSkip(key: string, json: string) {
@@ -134,12 +185,14 @@ function readOrSkip(key: string, json: string) {
   }
 }
 
-function remove(session: DatabaseSession, readings: Readings, patientId: number) {
-  if (readings.length === 0) return;
-  const isMeant = ({ reading }: WaitingReading) => readings.some((other) => other.isSameReading(reading));
-  for (const key of waitingFor(session, patientId)
-    .filter(isMeant)
-    .flatMap(({ keys }) => keys)) {
+/** Answers what it has removed. */
+function remove(session: DatabaseSession, readings: Readings, patientId: number): WaitingReading[] {
+  if (readings.length === 0) return [];
+  const isMeant = isIn(readings);
+  const dates = readings.map(({ date }) => date);
+  const removed = waitingFor(session, patientId, dates).filter(({ reading }) => isMeant(reading));
+  for (const key of removed.flatMap(({ keys }) => keys)) {
     session.run('DELETE FROM measurement_data WHERE created_at = ?', [key]);
   }
+  return removed;
 }

@@ -17,6 +17,8 @@ export interface HistoryQuery {
   username: string;
   /** From 1. */
   numPage?: number;
+  /** False where an earlier answer would do harm when the server fails. */
+  isKept?: boolean;
 }
 
 const measurementsPath = '/rest/Mobile/Mhr/Measurements';
@@ -65,7 +67,8 @@ export class MeasurementsDataSource {
   }
 
   /** A page of at most 30. */
-  async getMeasurementsHistory({ dataTypeGroups, startDate, endDate, username, numPage = 1 }: HistoryQuery) {
+  async getMeasurementsHistory({ isKept, ...query }: HistoryQuery) {
+    const { dataTypeGroups, startDate, endDate, username, numPage = 1 } = query;
     const queryParameters = {
       dataTypeGroups: `[${dataTypeGroups.join(',')}]`,
       username,
@@ -74,7 +77,7 @@ export class MeasurementsDataSource {
       startDate: Utils.formatDate(startDate),
       endDate: Utils.formatDate(endDate),
     };
-    const response = await dioClient.get(measurementsPath, { queryParameters });
+    const response = await dioClient.get(measurementsPath, { queryParameters, isKept });
     return measurements.read(response.dataOrFail('Error getting measurements history'));
   }
 

@@ -64,6 +64,7 @@ async function signIn(username: string) {
       explanations += 1;
       return agrees;
     },
+    explainHealthStore: async () => agrees,
   };
   return controller;
 }

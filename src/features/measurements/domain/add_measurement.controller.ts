@@ -14,9 +14,11 @@ import { handleDeviceMeasurement } from './delivered_readings';
 import { DeviceReader } from './device_reader';
 import { DeviceRecognition } from './device_recognition';
 import { DeviceScanner } from './device_scanner';
+import { HealthImport } from './import/health_import';
 import { ManualEntry } from './manual_entry';
 import { measuredPatientId } from './measured_patient';
 import type { MeasuringPrompts } from './measuring_prompts';
+import { Questions } from './questions';
 import { RegisteredDevices } from './registered_devices';
 import { sendReadings } from './send_readings';
 
@@ -33,7 +35,9 @@ export class AddMeasurementController extends BaseController {
   readonly manualEntry: ManualEntry;
   readonly scanner: DeviceScanner;
   readonly deviceReader: DeviceReader;
+  readonly questions = new Questions();
   private readonly recognition: DeviceRecognition;
+  private readonly healthImport = new HealthImport(this);
 
   /** Brought by the screen on which people measure. */
   prompts: MeasuringPrompts | null = null;
@@ -84,7 +88,9 @@ export class AddMeasurementController extends BaseController {
     this.endWithThis(sessionManager.onLogOut(() => this.forgetUser()));
     this.endWithThis(
       connectivityManager.connectivityChangedStream.listen((isConnected) => {
-        if (isConnected && this.visit) this.loadFromServer();
+        if (!isConnected || !this.visit) return;
+        this.loadFromServer();
+        this.importReadings();
       }),
     );
     this.endWithThis(
@@ -109,7 +115,9 @@ export class AddMeasurementController extends BaseController {
     // In passive mode the devices are the background service's, which sends what they measure.
     const isWithDevices = !this.passiveMode || autoSend;
     await this.readings.open({ typedOnly: !isWithDevices }).catch(Utils.logFailure);
-    if (isWithDevices && this.visit === visit) this.scanner.startSearch();
+    if (this.visit !== visit) return;
+    if (isWithDevices) this.scanner.startSearch();
+    this.importReadings();
   }
 
   /** Without a network a visit begins with what is known; the rest comes when the network is back. */
@@ -120,8 +128,28 @@ export class AddMeasurementController extends BaseController {
     }
   }
 
+  /** Only for a screen that shows what it finds. The background service has times of its own for it. */
+  private importReadings() {
+    if (this.passiveMode || this.autoSend) return;
+    this.getGoogleFitData().catch(Utils.logFailure);
+    this.getHealthConnectData().catch(Utils.logFailure);
+  }
+
+  async getGoogleFitData() {
+    if (await this.healthImport.getGoogleFitData()) await this.onImported();
+  }
+
+  async getHealthConnectData() {
+    if (await this.healthImport.getHealthConnectData()) await this.onImported();
+  }
+
+  private async onImported() {
+    if (this.autoSend && this.passiveMode) await this.sendAll();
+  }
+
   endVisit() {
     this.visit = null;
+    this.healthImport.forgetAnswers();
     this.scanner.endSearch();
     this.deviceReader.stop().catch(Utils.logFailure);
     this.recognition.forget();

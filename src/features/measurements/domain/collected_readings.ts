@@ -1,15 +1,31 @@
 import { ChangeNotifier } from '@/core/domain/change_notifier';
 import type { MeasurementDataModel } from '@/models/measurement_data.model';
 import * as Utils from '@/utils/utils';
-import { AddMeasurementHelper } from '../data/add_measurement_helper';
+import { AddMeasurementHelper, type HealthStore, isIn } from '../data/add_measurement_helper';
 
 export type Readings = readonly MeasurementDataModel[];
 
 const lists = ['measurements', 'googleFitMeasurements', 'healthConnectMeasurements'] as const;
 type ListName = (typeof lists)[number] | 'measurementsToSend';
 
-const isIn = (readings: Readings) => (reading: MeasurementDataModel) =>
-  readings.some((other) => other.isSameReading(reading));
+const listOf = { googleFit: 'googleFitMeasurements', healthConnect: 'healthConnectMeasurements' } as const;
+
+/** The same moment and type: two health stores can hold the same reading, with its values rounded differently. */
+const momentAndType = ({ date, dataType }: MeasurementDataModel) => `${date.slice(0, 19)} ${dataType}`;
+
+/** These grow through the day: what is read later stands for the same thing. */
+const daySums = ['BSC', 'CALV'];
+const isSameThing = (reading: MeasurementDataModel) =>
+  daySums.includes(reading.dataType[0])
+    ? `${reading.date.slice(0, 10)} ${reading.dataType}`
+    : reading.identity;
+
+/** What a health store holds of a span of time. */
+export interface ImportedReadings {
+  readings: Readings;
+  /** Whether a reading that was imported earlier lies in that span. */
+  covers(earlier: MeasurementDataModel): boolean;
+}
 
 /** The readings of one patient that wait to be sent, with what the person has ticked and noted on them. */
 export class CollectedReadings extends ChangeNotifier {
@@ -24,6 +40,9 @@ export class CollectedReadings extends ChangeNotifier {
   isSending = false;
   /** The note being written. */
   comment = '';
+  /** Rises whenever readings are sent. */
+  sendings = 0;
+  private isOpening = false;
   private visit: { patientId: number; hasListedAll: boolean } | null = null;
 
   /** `patientInView` answers the entity id of the patient whose readings are taken now. */
@@ -71,9 +90,9 @@ export class CollectedReadings extends ChangeNotifier {
     this.store(this.all);
   }
 
-  /** Sends what devices have measured past the comments page. */
+  /** Sends what is ticked past the comments page. */
   chooseMeasurements() {
-    this.measurementsToSend = this.measurements.filter(({ shouldSend }) => shouldSend);
+    this.measurementsToSend = this.all.filter(({ shouldSend }) => shouldSend);
     this.notifyListeners();
   }
 
@@ -131,9 +150,22 @@ export class CollectedReadings extends ChangeNotifier {
   async open({ typedOnly = false } = {}) {
     const visit = { patientId: this.patientInView(), hasListedAll: false };
     this.visit = visit;
-    const stored = await AddMeasurementHelper.getDataBaseMeasurements(visit.patientId);
+    this.isOpening = true;
+    const [stored, googleFit, healthConnect] = await Promise.all(
+      ([null, 'googleFit', 'healthConnect'] as const).map((store) =>
+        AddMeasurementHelper.getDataBaseMeasurements(visit.patientId, store),
+      ),
+    ).finally(() => {
+      if (this.visit !== visit) return;
+      this.isOpening = false;
+      this.notifyListeners();
+    });
     if (this.visit !== visit) return;
     this.measurements = typedOnly ? stored.filter(({ manual }) => manual) : stored;
+    if (!typedOnly) {
+      this.googleFitMeasurements = googleFit;
+      this.healthConnectMeasurements = healthConnect;
+    }
     visit.hasListedAll = !typedOnly;
     this.notifyListeners();
   }
@@ -144,6 +176,7 @@ export class CollectedReadings extends ChangeNotifier {
       AddMeasurementHelper.deleteOldMeasurements(this.visit.patientId).catch(Utils.logFailure);
     }
     this.visit = null;
+    this.isOpening = false;
     this.isSending = false;
     for (const list of lists) this[list] = [];
     this.comment = '';
@@ -163,7 +196,51 @@ export class CollectedReadings extends ChangeNotifier {
     this.notifyListeners();
   }
 
+  /**
+   * Lists what `read` finds in a health store, in place of what was imported from there before. It does nothing if
+   * that is null, or once the visit is over: the store still has it. What has been sent meanwhile must not come
+   * again, so then the store is read anew. Answers whether anything is listed now.
+   */
+  async import(
+    store: HealthStore,
+    read: (isOver: () => boolean) => Promise<ImportedReadings | null>,
+  ): Promise<boolean> {
+    const { visit } = this;
+    const isOver = () => this.visit !== visit;
+    for (;;) {
+      const { sendings } = this;
+      const imported = await read(isOver);
+      // What the person has chosen to send stays as it is.
+      await this.until(() => !this.isOpening && !this.isOnCommentsPage && !this.isSending);
+      if (!imported || isOver()) return false;
+      if (this.sendings === sendings) return this.listImported(store, imported);
+    }
+  }
+
+  private async listImported(store: HealthStore, { readings, covers }: ImportedReadings) {
+    const list = listOf[store];
+    const comesAgain = isIn(readings);
+    const isReplaced = (earlier: MeasurementDataModel) => covers(earlier) || comesAgain(earlier);
+    const replaced = this[list].filter(isReplaced);
+    const before = new Map(replaced.map((reading) => [isSameThing(reading), reading]));
+    const other = listOf[store === 'googleFit' ? 'healthConnect' : 'googleFit'];
+    const heldByOther = new Set(this[other].map(momentAndType));
+    const found = readings
+      .filter((reading) => !heldByOther.has(momentAndType(reading)))
+      .map((reading) => {
+        const { shouldSend, comment } = before.get(isSameThing(reading)) ?? reading;
+        return reading.copyWith({ shouldSend, comment });
+      });
+    this[list] = [...this[list].filter((earlier) => !isReplaced(earlier)), ...found];
+    this.notifyListeners();
+    await AddMeasurementHelper.replaceImported(store, replaced, found, this.patientId).catch(
+      Utils.logFailure,
+    );
+    return found.length > 0;
+  }
+
   setSending(isSending: boolean) {
+    if (isSending) this.sendings += 1;
     this.isSending = isSending;
     this.notifyListeners();
   }

@@ -34,14 +34,18 @@ export async function handleDeviceMeasurement(
   if (kept) await readings.keep(kept);
 }
 
+/** The codes of the values that the server takes from this device. */
+export const registeredCodes = ({ dataTypeGroupList }: MeasurementDeviceModel) =>
+  new Set(
+    dataTypeGroupList.flatMap(({ dataTypeList }) => dataTypeList.map(({ dataTypeCode }) => dataTypeCode)),
+  );
+
 /** Leaves of a reading what the device is registered for; null when that is nothing. */
 export function _filterMeasurementData(
   reading: MeasurementDataModel,
-  { dataTypeGroupList }: MeasurementDeviceModel,
+  device: MeasurementDeviceModel,
 ): MeasurementDataModel | null {
-  const registered = new Set(
-    dataTypeGroupList.flatMap(({ dataTypeList }) => dataTypeList.map(({ dataTypeCode }) => dataTypeCode)),
-  );
+  const registered = registeredCodes(device);
   const values = reading.dataType.map((code, index) => ({ code, value: reading.data[index] }));
   const kept = values.filter(({ code }) => registered.has(code));
   for (const { code, value } of values) {

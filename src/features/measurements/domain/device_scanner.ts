@@ -5,6 +5,7 @@ import type { GeolocationRepository } from '@/repositories/geolocation.repositor
 import * as Utils from '@/utils/utils';
 import type { BluetoothRepository } from '../data/bluetooth.repository';
 import type { MeasuringPrompts } from './measuring_prompts';
+import type { Questions } from './questions';
 import { type RegisteredDevices, remoteIdOf } from './registered_devices';
 
 const periodMs = 12_000;
@@ -19,6 +20,7 @@ interface Surroundings {
   readonly passiveMode: boolean;
   readonly devices: RegisteredDevices;
   readonly prompts: MeasuringPrompts | null;
+  readonly questions: Questions;
 }
 
 /** Looks for devices again and again while a visit lasts, once everything that it needs is there. */
@@ -73,15 +75,19 @@ export class DeviceScanner extends ChangeNotifier {
 
   /** Explains what the permissions are for and asks for them, unless the phone asks no more. */
   async checkScanningPermissions({ mayAsk = true } = {}): Promise<boolean> {
-    const { passiveMode, prompts } = this.surroundings;
+    const { passiveMode, prompts, questions } = this.surroundings;
     this.isAllowed = await this.bluetooth.checkPermissions();
     this.isPermissionPermanentlyDenied = await this.bluetooth.arePermissionsDeniedForGood();
     this.notifyListeners();
     if (this.isAllowed || this.isPermissionPermanentlyDenied || passiveMode || !mayAsk) {
       return this.isAllowed;
     }
-    if (!(await prompts?.explainPermissions(this.bluetooth.isLocationNeeded))) return false;
-    this.isAllowed = await this.bluetooth.requestPermissions();
+    const isAsked = await questions.ask(async () => {
+      if (!(await prompts?.explainPermissions(this.bluetooth.isLocationNeeded))) return false;
+      this.isAllowed = await this.bluetooth.requestPermissions();
+      return true;
+    });
+    if (!isAsked) return false;
     this.notifyListeners();
     this._callbackScanningTimer();
     return this.isAllowed;

@@ -1,6 +1,10 @@
+import type { HealthStore } from '../data/add_measurement_helper';
+
 /** What the person is told and asked while measuring, whatever screen they are on. */
 export interface MeasuringPrompts {
   alert(message: string): void;
   /** Says what the permissions are for; answers whether the person agrees. */
   explainPermissions(isLocationNeeded: boolean): Promise<boolean>;
+  /** The same for what other applications have measured. */
+  explainHealthStore(store: HealthStore): Promise<boolean>;
 }

@@ -4,16 +4,21 @@ import { PermissionsDialogWidget } from '@/core/ui/permissions.dialog';
 import * as Utils from '@/utils/utils';
 import type { MeasuringPrompts } from '../domain/measuring_prompts';
 
+type Explanation = 'scanBluetoothV9' | 'scanBluetoothV12' | 'googleFit' | 'healthConnect';
+
+async function explain(subject: Explanation): Promise<boolean> {
+  const answer = await rootNavigator.showDialog<boolean>(() => (
+    <PermissionsDialogWidget titleKey={`privacy.${subject}.title`} messageKey={`privacy.${subject}.reason`} />
+  ));
+  return answer === true;
+}
+
 /** Over whatever screen the person is on. */
 export const measuringPrompts: MeasuringPrompts = {
   alert(message) {
     Utils.showMessageDialog(message, MessageType.alert).catch(Utils.logFailure);
   },
-  async explainPermissions(isLocationNeeded) {
-    const texts = isLocationNeeded ? 'privacy.scanBluetoothV9' : 'privacy.scanBluetoothV12';
-    const answer = await rootNavigator.showDialog<boolean>(() => (
-      <PermissionsDialogWidget titleKey={`${texts}.title`} messageKey={`${texts}.reason`} />
-    ));
-    return answer === true;
-  },
+  explainPermissions: (isLocationNeeded) =>
+    explain(isLocationNeeded ? 'scanBluetoothV9' : 'scanBluetoothV12'),
+  explainHealthStore: explain,
 };

@@ -1,0 +1,142 @@
+import { getIt } from '@/core/injection/get_it';
+import { sessionManager } from '@/core/session/session_manager';
+import { ActivitiesRepository } from '@/features/activities/data/activities.repository';
+import { GoogleFitRepository } from '@/features/activities/data/google_fit.repository';
+import { HealthConnectRepository } from '@/features/health_connect/data/health_connect.repository';
+import { HealthFactoryRepository } from '@/features/health_factory/data/health_factory.repository';
+import type { MeasurementDataModel } from '@/models/measurement_data.model';
+import * as Utils from '@/utils/utils';
+import type { HealthStore } from '../../data/add_measurement_helper';
+import type { CollectedReadings, ImportedReadings } from '../collected_readings';
+import { registeredCodes } from '../delivered_readings';
+import type { MeasuringPrompts } from '../measuring_prompts';
+import type { Questions } from '../questions';
+import type { RegisteredDevices } from '../registered_devices';
+import { unsentSteps } from './day_steps';
+import { googleFitReadings } from './google_fit_readings';
+import { _processHealthConnectData } from './health_connect_readings';
+import { importWindowStart } from './import_window';
+import { isHealthStore } from './imported_reading';
+
+interface Surroundings {
+  readonly passiveMode: boolean;
+  readonly devices: RegisteredDevices;
+  readonly readings: CollectedReadings;
+  readonly prompts: MeasuringPrompts | null;
+  readonly questions: Questions;
+}
+
+interface Span {
+  start: Date;
+  end: Date;
+}
+
+/** The right to read a store. */
+interface Access {
+  name: string;
+  check(): Promise<boolean>;
+  request(): Promise<boolean>;
+}
+
+const access: Record<HealthStore, Access> = {
+  googleFit: {
+    name: 'Google Fit',
+    check: () => getIt(GoogleFitRepository).checkPermissions(),
+    request: () => getIt(GoogleFitRepository).requestAuthorization(),
+  },
+  healthConnect: {
+    name: 'Health Connect',
+    check: () => getIt(HealthConnectRepository).checkGrantedPermissions(),
+    request: () => getIt(HealthConnectRepository).requestHealthConnectPermissions(),
+  },
+};
+
+const isIn =
+  ({ start, end }: Span) =>
+  ({ date }: MeasurementDataModel) =>
+    date >= Utils.toLocalIsoString(start) && date <= Utils.toLocalIsoString(end);
+
+const isSteps = ({ dataType: [first] }: MeasurementDataModel) => first === 'BSC';
+
+/**
+ * Lists what other applications have measured since the server last received something from the phone's health stores.
+ * Each import answers whether it has listed anything.
+ */
+export class HealthImport {
+  private readonly asked = new Set<HealthStore>();
+
+  constructor(private readonly surroundings: Surroundings) {}
+
+  async getGoogleFitData(): Promise<boolean> {
+    if (!sessionManager.healthPreferences.googleFitSync) return false;
+    if (!(await getIt(GoogleFitRepository).isAvailable())) return false;
+    return this.import('googleFit', async (span) => {
+      const points = await getIt(HealthFactoryRepository).getHealthData(span.end, span.start);
+      const steps = await unsentSteps(span.start, span.end);
+      const firstDay = Utils.formatDate(span.start);
+      const isCovered = isIn(span);
+      return {
+        readings: [...(steps ?? []), ...googleFitReadings(points ?? [])],
+        covers: (earlier) =>
+          isSteps(earlier)
+            ? steps !== null && earlier.date >= firstDay
+            : points !== null && isCovered(earlier),
+      };
+    });
+  }
+
+  async getHealthConnectData(): Promise<boolean> {
+    if (!sessionManager.useHealthConnect) return false;
+    if (!(await getIt(HealthConnectRepository).checkHealthConnectAvailability())) return false;
+    return this.import('healthConnect', async (span) => {
+      const points = await getIt(HealthConnectRepository).getDataFromHealthConnect(span.start, span.end);
+      return points && { readings: _processHealthConnectData(points), covers: isIn(span) };
+    });
+  }
+
+  private async import(
+    store: HealthStore,
+    read: (span: Span) => Promise<ImportedReadings | null>,
+  ): Promise<boolean> {
+    const { devices, readings } = this.surroundings;
+    if (!sessionManager.hasProfile(['USR', 'INS'])) return false;
+    await devices.until(() => !devices.loadingDevices);
+    const device = devices.userDevices.find(isHealthStore);
+    if (!device) return false;
+    const registered = registeredCodes(device);
+    return readings.import(store, async (isOver) => {
+      const uploads = await getIt(ActivitiesRepository).getGoogleFitLastUpdate();
+      if (!uploads || !(await this.isAllowed(store, isOver))) return null;
+      const end = new Date();
+      const found = await read({ start: importWindowStart(uploads.measurements, end), end });
+      if (!found) return null;
+      const kept = found.readings.filter(
+        ({ hasSleepData, dataType }) => hasSleepData || dataType.some((code) => registered.has(code)),
+      );
+      void Utils.log(
+        `${access[store].name}: ${kept.length} of ${found.readings.length} measurements taken over`,
+      );
+      return { ...found, readings: kept };
+    });
+  }
+
+  /** Whoever hasn't allowed it yet is told what for, and then asked by the phone; once in a visit. */
+  private async isAllowed(store: HealthStore, isOver: () => boolean): Promise<boolean> {
+    const { passiveMode, prompts, questions } = this.surroundings;
+    const { name, check, request } = access[store];
+    let isAllowed = await check();
+    if (!isAllowed && !passiveMode && prompts && !this.asked.has(store)) {
+      this.asked.add(store);
+      isAllowed = await questions.ask(
+        async () => !isOver() && (await prompts.explainHealthStore(store)) && request(),
+      );
+    }
+    void Utils.log(`${name} permissions: ${isAllowed}`);
+    return isAllowed;
+  }
+
+  /** At the end of a visit. */
+  forgetAnswers() {
+    this.asked.clear();
+  }
+}

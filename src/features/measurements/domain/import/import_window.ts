@@ -1,0 +1,16 @@
+const dayMs = 86_400_000;
+const longestDays = 7;
+/** The server's clock may be ahead of the phone's. */
+const clockToleranceMs = 10 * 60_000;
+
+/**
+ * From when on a health store is read: since the server last received something from there, but never further back
+ * than a week.
+ */
+export function importWindowStart(lastUpload: Date | undefined, now: Date): Date {
+  const aWeekAgo = new Date(now.getTime() - longestDays * dayMs);
+  if (!lastUpload) return aWeekAgo;
+  const passedMs = now.getTime() - lastUpload.getTime();
+  if (Math.trunc(passedMs / dayMs) > longestDays || passedMs < -clockToleranceMs) return aWeekAgo;
+  return new Date(Math.min(lastUpload.getTime() + 1000, now.getTime()));
+}

@@ -2,15 +2,18 @@ import { startDemoPlatform } from '../demo/server.ts';
 import { startHost } from '../host/server.ts';
 import { builtPages } from './built_pages.ts';
 
-interface Ports {
+export interface Ports {
   /** The host's; 0 takes a free one. */
   port: number;
   platformPort: number;
 }
 
-/** The host with the built application, and the demo platform that it talks to. */
-export async function startDemonstration({ port, platformPort }: Ports) {
-  const folder = builtPages();
+/** The host with the built application, or another folder of pages, and the demo platform that it talks to. */
+export async function startDemonstration({
+  port,
+  platformPort,
+  folder = builtPages(),
+}: Ports & { folder?: string }) {
   const platform = await startDemoPlatform({ port: platformPort });
   const remoteConfig = {
     instances: [

@@ -1,11 +1,13 @@
 import { people } from '../demo/server.ts';
 import { startDemonstration } from './demonstration.ts';
+import { startDevelopment } from './development.ts';
 
 const port = Number(process.env.PORT ?? 8080);
 const platformPort = Number(process.env.DEMO_PORT ?? port + 1);
+const start = process.argv.includes('--edited') ? startDevelopment : startDemonstration;
 
 try {
-  const demonstration = await startDemonstration({ port, platformPort });
+  const demonstration = await start({ port, platformPort });
   console.log(`\nOpen ${demonstration.url}\n\nThese people can sign in:\n`);
   const rows = people.map(({ name, username, password, profile, special }) => [
     username,

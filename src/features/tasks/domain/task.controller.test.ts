@@ -1,4 +1,4 @@
-import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { ViewState } from '@/core/domain/base_controller';
 import { offlineManager } from '@/core/offline/offline_manager';
@@ -99,9 +99,10 @@ test('weeks can be left and found again, and an answer that comes late changes n
   controller.selectNextWeek();
   await controller.getTasks({ updateFromSummary: true });
   expect(controller.isSelectedDayTaskListEmpty).toBe(false);
-  const before = demo.received.length;
+  // Counted where requests leave: those of an overtaken load may only now reach the server.
+  const requests = vi.spyOn(phone.http, 'send');
   await controller.getTasks({ updateFromSummary: true });
-  expect(demo.received.length).toBe(before + 1);
+  expect(requests).toHaveBeenCalledOnce();
 });
 
 test('a carer sees the tasks of the patient who is open, filtered by who does them', async () => {

@@ -6,17 +6,23 @@ export const securityHeaders: MiddlewareHandler = async (c, next) => {
   await next();
   const { headers } = c.res;
   if (!headers.has('content-security-policy')) {
-    headers.set('content-security-policy', contentPolicy(c.req.header('host') ?? ''));
+    headers.set('content-security-policy', contentPolicy(c.req.header('host') ?? '', c.req.path));
   }
   headers.set('x-content-type-options', 'nosniff');
   headers.set('referrer-policy', 'same-origin');
 };
 
-function contentPolicy(host: string): string {
+/**
+ * One library that looks at pictures makes functions from text. It may do so in a worker of its own, which can't
+ * reach the pages.
+ */
+const makesFunctions = (path: string) => /^\/assets\/display_reader\.worker-[\w-]+\.js$/.test(path);
+
+function contentPolicy(host: string, path: string): string {
   const frames = `'self'${siblings(host)}`;
   return [
     "default-src 'self'",
-    "script-src 'self' 'wasm-unsafe-eval'",
+    `script-src 'self' 'wasm-unsafe-eval'${makesFunctions(path) ? " 'unsafe-eval'" : ''}`,
     "worker-src 'self' blob:",
     "style-src 'self' 'unsafe-inline'",
     "img-src 'self' data: blob: https:",

@@ -38,6 +38,10 @@ test('the built application is served, kept as long as it may be, and nothing ar
   const known = { 'if-modified-since': page.headers.get('last-modified') };
   expect((await get('/', known)).status).toBe(304);
 
+  expect(page.headers.get('content-security-policy')).not.toContain("'unsafe-eval'");
+  const displayReader = await get('/assets/display_reader.worker-DkR2x_9a.js');
+  expect(displayReader.headers.get('content-security-policy')).toContain("'unsafe-eval'");
+
   const script = await get('/assets/main-DkR2x_9a.js');
   expect(script.headers.get('cache-control')).toContain('immutable');
   expect(script.headers.get('content-encoding')).toBe('gzip');

@@ -16,6 +16,8 @@ export const routes = {
   '/measurement_screen': () => import('@/features/measurements/ui/measurement.screen'),
   '/measurement_history_screen': () =>
     import('@/features/measurements/ui/details/measurement_details.screen'),
+  '/measurement_ocr_screen': () =>
+    import('@/features/measurements/ui/display_reading/measurement_ocr.screen'),
   '/gima_pdf_screen': () => import('@/features/measurements/ui/ecg/gima_pdf.screen'),
   '/full_history_screen': () => import('@/features/measurements/ui/history/full_history.screen'),
   '/survey_screen': () => import('@/features/surveys/ui/survey.screen'),

@@ -9,6 +9,7 @@ import { installPlatform, type Platform } from './platform/platform';
 import { browserPreferences } from './platform/preferences/browser_preferences';
 import { receivePushes } from './platform/push/push_worker';
 import { browserRingtone } from './platform/ringtone/browser_ringtone';
+import { storeLibrariesAtFirstUse } from './platform/worker/libraries';
 import { serveOffline } from './platform/worker/offline_shell';
 
 declare const self: { __WB_MANIFEST: PrecacheEntry[] };
@@ -37,4 +38,5 @@ receivePushes(async (message) => {
   await onBackgroundMessage(message);
 });
 receiveSharedFiles();
+storeLibrariesAtFirstUse();
 serveOffline(self.__WB_MANIFEST);

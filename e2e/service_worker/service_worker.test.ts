@@ -46,12 +46,20 @@ test('without a network the application starts at any address, and none of its p
   await application.stopHost();
   await page.goto(`${application.url}/any/screen?link=none`);
   await started();
-  const parts = (await readdir(join(application.folder, 'assets'))).map((name) => `/assets/${name}`);
-  const missing = await page.evaluate(async (addresses) => {
-    const answers = await Promise.all(addresses.map((address) => fetch(address).catch(() => null)));
-    return addresses.filter((_, index) => !answers[index]?.ok);
-  }, parts);
-  expect(missing).toEqual([]);
+  const libraries = ['opencv', 'tesseract-core'];
+  const isLibrary = (name: string) => libraries.some((library) => name.startsWith(library));
+  const parts = await readdir(join(application.folder, 'assets'));
+  const missing = () =>
+    page.evaluate(async (names) => {
+      const answers = await Promise.all(names.map((name) => fetch(`/assets/${name}`).catch(() => null)));
+      return names.filter((_, index) => !answers[index]?.ok);
+    }, parts);
+  // These few people need: they are there after their first use.
+  expect(await missing()).toEqual(parts.filter(isLibrary));
+  await application.restartHost();
+  expect(await missing()).toEqual([]);
+  await application.stopHost();
+  expect(await missing()).toEqual([]);
   await application.restartHost();
 });
 

@@ -31,6 +31,9 @@ export interface PhoneServices {
   /** The short-lived context of a push message has handled it and can go. */
   finishBackgroundPush(): void;
 
+  /** What lies before the camera; null when nobody has put anything there. */
+  takePicture(): File | null;
+
   setPortraitLock(isLocked: boolean): void;
   setKeptOn(isKeptOn: boolean): void;
   openUrl(url: string): boolean;

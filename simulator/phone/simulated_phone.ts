@@ -52,6 +52,8 @@ export class SimulatedPhone extends ChangeNotifier {
   isKeptOn = false;
   isTurned = false;
   size: ScreenSize = 'phone';
+  /** What the next photographs show. Without it the browser asks its user for a file. */
+  cameraPicture: File | null = null;
   channels: readonly NotificationChannel[] = [];
   events: readonly ApplicationEvent[] = [];
   openedUrls: readonly string[] = [];
@@ -115,6 +117,11 @@ export class SimulatedPhone extends ChangeNotifier {
 
   setSize(size: ScreenSize) {
     this.size = size;
+    this.notifyListeners();
+  }
+
+  showToCamera(picture: File | null) {
+    this.cameraPicture = picture;
     this.notifyListeners();
   }
 
@@ -268,6 +275,7 @@ export class SimulatedPhone extends ChangeNotifier {
         this.backgroundPushes = this.backgroundPushes.filter(({ number }) => number !== backgroundPush);
         this.notifyListeners();
       },
+      takePicture: () => this.cameraPicture,
       setPortraitLock: (isLocked) => {
         this.isPortraitLocked = isLocked;
         this.notifyListeners();

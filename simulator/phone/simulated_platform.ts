@@ -49,6 +49,11 @@ export function simulatedPlatform(phone: PhoneLink, browser: Platform): Platform
       getDeviceInformation: async () => deviceFacts(now().androidRelease),
       getLanguages: () => now().languages,
     },
+    files: {
+      ...browser.files,
+      pickImage: async (source) =>
+        (source === 'camera' && (await phone.call('takePicture'))) || browser.files.pickImage(source),
+    },
     googleFit: passedOn(phone, 'googleFit'),
     healthConnect: passedOn(phone, 'healthConnect'),
     watch: passedOn(phone, 'watch'),

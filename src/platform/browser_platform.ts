@@ -8,6 +8,7 @@ import { browserBuildFacts } from './build_facts/browser_build_facts';
 import { browserCalls } from './calls/browser_calls';
 import { browserConnectivity } from './connectivity/browser_connectivity';
 import { browserDatabases } from './database/browser_databases';
+import { browserDisplayReaders } from './display_readers/browser_display_readers';
 import { browserEncryptedBoxes } from './encrypted_boxes/browser_encrypted_boxes';
 import { browserFiles } from './files/browser_files';
 import { noGoogleFit } from './google_fit/no_google_fit';
@@ -46,6 +47,7 @@ export async function browserPlatform(): Promise<Platform> {
     calls: browserCalls,
     connectivity: browserConnectivity(),
     databases: browserDatabases,
+    displayReaders: browserDisplayReaders,
     encryptedBoxes: browserEncryptedBoxes,
     files: browserFiles,
     googleFit: noGoogleFit,

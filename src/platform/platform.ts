@@ -8,6 +8,7 @@ import type { BuildFacts } from './build_facts/build_facts';
 import type { Calls } from './calls/calls';
 import type { Connectivity } from './connectivity/connectivity';
 import type { Databases } from './database/database';
+import type { DisplayReaders } from './display_readers/display_readers';
 import type { EncryptedBoxes } from './encrypted_boxes/encrypted_boxes';
 import type { Files } from './files/files';
 import type { GoogleFit } from './google_fit/google_fit';
@@ -41,6 +42,7 @@ export interface Platform {
   calls: Calls;
   connectivity: Connectivity;
   databases: Databases;
+  displayReaders: DisplayReaders;
   encryptedBoxes: EncryptedBoxes;
   files: Files;
   googleFit: GoogleFit;

@@ -5,6 +5,7 @@ import type { Desk } from '../desk';
 import { Icon } from '../icon';
 import { useFollow } from '../use_follow';
 import { BuildSection } from './build.section';
+import { CameraSection } from './camera/camera.section';
 import { DevicesSection } from './devices.section';
 import { HealthSection } from './health.section';
 import { OpeningsSection } from './openings.section';
@@ -32,6 +33,7 @@ export function Panel({ desk, phone }: { desk: Desk; phone: SimulatedPhone }) {
         <div className="flex flex-col gap-3">
           <ServerSection server={desk.server} />
           <SurroundingsSection phone={phone} />
+          <CameraSection phone={phone} />
           <PermissionsSection phone={phone} />
           <BuildSection phone={phone} />
           <ReportsSection phone={phone} />

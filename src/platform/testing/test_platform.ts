@@ -70,6 +70,8 @@ export interface TestSurroundings extends TestPhoneFacts {
   openedUrls: string[];
   /** What the person chooses when asked for a file or photo; nothing without it. */
   chosenFile: File | null;
+  /** The digits in every photograph; null while none can be read. */
+  shownDigits: string | null;
   savedFiles: File[];
   analyticsEvents: { name: string; parameters: Record<string, string | number> }[];
   userProperties: Record<string, string>;
@@ -138,6 +140,7 @@ const newSurroundings = (facts: TestPhoneFacts): TestSurroundings => ({
   isPortraitLocked: false,
   openedUrls: [],
   chosenFile: null,
+  shownDigits: '',
   savedFiles: [],
   analyticsEvents: [],
   userProperties: {},
@@ -227,6 +230,15 @@ function createPhone(
     calls: new TestCalls(),
     connectivity: { kind },
     databases: new SqlDatabases(memoryDatabaseFiles(disk)),
+    displayReaders: {
+      open: () => ({
+        async read(photo) {
+          if (surroundings.shownDigits === null) throw new Error('The photograph can not be read');
+          return { digits: surroundings.shownDigits, picture: photo };
+        },
+        close() {},
+      }),
+    },
     encryptedBoxes: memoryBoxes(disk),
     files: {
       pickFile: async () => surroundings.chosenFile,

@@ -1,4 +1,5 @@
 import type { TextKey } from '@/core/localization/text_key';
+import { sessionManager } from '@/core/session/session_manager';
 import { ManualDeviceTypeEnum } from '@/models/manual_device_type';
 import type { MeasurementModel } from '@/models/measurement.model';
 import type { ManualEntry } from './manual_entry';
@@ -86,6 +87,10 @@ export function startEntry(entry: ManualEntry, last: MeasurementModel | null) {
   }
   entry.setManualMeasurementDate(type === ManualDeviceTypeEnum.slp ? entry.sleepEndTime : new Date());
 }
+
+/** Whether a photograph of the device's display can take the place of typing: where numbers are asked for. */
+export const canBePhotographed = (entry: ManualEntry) =>
+  sessionManager.featurePreferences.ocrCapturePreferenceSync && fieldsOf(entry).length > 0;
 
 /** Whether everything is typed that makes a measurement. */
 export function isComplete(entry: ManualEntry) {

@@ -5,11 +5,15 @@ import { AppImage } from '@/core/ui/app_image';
 import { DialogCard } from '@/core/ui/dialog_card';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { MeasurementConstants } from '@/resources/measurement_constants';
+import { canBePhotographed } from '../../domain/manual_inputs';
 import { MeasurementName } from '../measurement_name';
 import { useAddMeasurement } from '../use_add_measurement';
 import { DialogButton } from './dialog_button';
 
-/** Asks what was measured. Closes with true when a kind is chosen. */
+/** How the values of the chosen kind come in. */
+export type EntryWay = 'typing' | 'photograph';
+
+/** Asks what was measured. */
 export function ChooseManualMeasurementDialog() {
   const { devices, manualEntry } = useAddMeasurement();
   const texts = useLocalizations();
@@ -48,13 +52,21 @@ export function ChooseManualMeasurementDialog() {
           ))}
         </fieldset>
       )}
-      <footer className="flex justify-end border-dark-blue/15 border-t px-8">
+      <footer className="flex border-dark-blue/15 border-t px-8">
+        {canBePhotographed(manualEntry) && (
+          <DialogButton
+            text={texts.text('manualMeasurementDialog.photograph')}
+            icon="assets/images/camera.svg"
+            onTap={() => route.close('photograph' satisfies EntryWay)}
+          />
+        )}
+        <span className="grow" />
         <DialogButton
           text={texts.text('manualMeasurementDialog.next')}
           icon="assets/images/right-arrow.svg"
           isIconLast
           enabled={selectedGridItemIndex !== -1}
-          onTap={() => route.close(true)}
+          onTap={() => route.close('typing' satisfies EntryWay)}
         />
       </footer>
     </DialogCard>

@@ -2,12 +2,13 @@ import { useLocalizations } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { AppImage } from '@/core/ui/app_image';
+import type { MeasurementModel } from '@/models/measurement.model';
 import { AddMeasurementController } from '../../domain/add_measurement.controller';
 import { startEntry } from '../../domain/manual_inputs';
 import { MeasurementController } from '../../domain/measurement.controller';
 import { useAddMeasurement } from '../use_add_measurement';
 import { AddManualMeasurementDialog, type EntryEnd } from './add_manual_measurement.dialog';
-import { ChooseManualMeasurementDialog } from './choose_manual_measurement.dialog';
+import { ChooseManualMeasurementDialog, type EntryWay } from './choose_manual_measurement.dialog';
 
 /** Leads to typing a measurement, for those who may type one. */
 export function ManualButtonWidget() {
@@ -29,14 +30,32 @@ export function ManualButtonWidget() {
 /** Asks what was measured, then for its values; from there "back" leads to the first question again. */
 async function typeMeasurement() {
   const { manualEntry } = getIt(AddMeasurementController);
-  while (await rootNavigator.showDialog<boolean>(() => <ChooseManualMeasurementDialog />)) {
+  while (true) {
+    const way = await rootNavigator.showDialog<EntryWay>(() => <ChooseManualMeasurementDialog />);
+    if (!way) return;
     const type = manualEntry.selectedDevice?.modelName ?? '';
-    startEntry(manualEntry, getIt(MeasurementController).getMeasurementByType(type));
-    const end = await rootNavigator.showDialog<EntryEnd>(() => <AddManualMeasurementDialog />, {
-      // A tap beside it must not lose what was typed.
-      isDismissible: false,
-    });
-    manualEntry.resetTagsValues();
+    const last = getIt(MeasurementController).getMeasurementByType(type);
+    startEntry(manualEntry, last);
+    const photographed = way === 'photograph' ? await photographDisplay(type, last) : null;
+    const end = photographed ?? (await askForValues());
     if (end !== 'back') return;
   }
+}
+
+async function askForValues() {
+  const end = await rootNavigator.showDialog<EntryEnd>(() => <AddManualMeasurementDialog />, {
+    // A tap beside it must not lose what was typed.
+    isDismissible: false,
+  });
+  getIt(AddMeasurementController).manualEntry.resetTagsValues();
+  return end;
+}
+
+/** Null when the person would rather type the values. */
+async function photographDisplay(type: string, last: MeasurementModel | null): Promise<EntryEnd | null> {
+  const end = await rootNavigator.pushNamed('/measurement_ocr_screen', {
+    dataTypeGroupKey: type,
+    lastMeasurementKey: last,
+  });
+  return end === 'typing' ? null : (end ?? 'back');
 }

@@ -1,0 +1,87 @@
+import { readFile } from 'node:fs/promises';
+import { expect, test, vi } from 'vitest';
+import type { Phone } from '../application.ts';
+import { startApplication } from '../start_application.ts';
+
+// The libraries that read pictures take their time to load, on a busy machine even more.
+vi.setConfig({ testTimeout: 90_000 });
+
+const application = await startApplication();
+let phone: Phone;
+
+/** Puts one of the panel's pictures before the phone's camera. */
+async function showToCamera(name: string) {
+  const picture = await readFile(new URL(`../../simulator/desk/panel/camera/${name}.jpg`, import.meta.url));
+  await phone.device.evaluate((device, base64) => {
+    const bytes = Uint8Array.from(atob(base64), (character) => character.charCodeAt(0));
+    device.showToCamera(new File([bytes], 'display.jpg', { type: 'image/jpeg' }));
+  }, picture.toString('base64'));
+}
+
+async function photograph(name: string) {
+  await showToCamera(name);
+  await phone.button('Take a picture').click();
+  await phone.button('Read the number').waitFor();
+}
+
+/** Moves the picture behind its frame, by shares of the frame's box. */
+async function move(right: number, down: number) {
+  const { x, y, width, height } = (await phone.top.getByTestId('container').boundingBox())!;
+  const [startX, startY] = [x + width / 2, y + height / 2];
+  await phone.desk.mouse.move(startX, startY);
+  await phone.desk.mouse.down();
+  await phone.desk.mouse.move(startX + right * width, startY + down * height, { steps: 5 });
+  await phone.desk.mouse.up();
+}
+
+const enlarge = (zoom: number) => phone.top.getByLabel('Enlarge the picture').fill(String(zoom));
+
+async function read() {
+  await phone.button('Read the number').click();
+  await phone.top.getByText(/right value|another picture/).waitFor({ timeout: 40_000 });
+}
+
+async function choose(kind: string) {
+  await phone.button('Type it in yourself').click();
+  await phone.top.getByText(kind, { exact: true }).click();
+  await phone.button('Photograph the display').click();
+}
+
+test('what a display shows is read from photographs, and sent', async () => {
+  phone = await application.openPhone({ as: 'anna' });
+  await phone.button('Add something').click();
+  await phone.button('Take a measurement').click();
+
+  await choose('Temperature');
+  await photograph('no_digits');
+  await read();
+  await phone.top.getByText('No number could be read.').waitFor();
+  await phone.button('Yes').click();
+  await photograph('thermometer');
+  await enlarge(2);
+  await read();
+  await phone.top.getByText('37.0').waitFor();
+  await phone.button('Yes').click();
+
+  await choose('Blood pressure');
+  await photograph('blood_pressure');
+  await enlarge(2);
+  await move(0, 0.4);
+  await read();
+  await phone.top.getByText('119').waitFor();
+  await phone.button('Yes').click();
+  await photograph('blood_pressure');
+  await enlarge(2.6);
+  await move(-0.3, 0);
+  await read();
+  await phone.top.getByText('69').waitFor();
+  await phone.button('Yes').click();
+
+  await phone.top.getByText('119/69').waitFor();
+  await phone.button('Next').click();
+  await phone.button('Send').click();
+  await phone.top.getByText('The measurements were sent.').waitFor();
+  const sent = application.platform.data.measurements.slice(-2).map(({ values }) => values);
+  expect(sent).toEqual([['37.0'], ['119', '69']]);
+  expect(application.platform.refusals).toEqual([]);
+});

@@ -4,7 +4,7 @@ import { LoadingFailure } from '../ui/loading_failure';
 import { LoadingIndicator } from '../ui/loading_indicator';
 import { DrawingGuard } from './drawing_guard';
 import { rootNavigator } from './navigator';
-import { RouteContext } from './route_context';
+import { CoveredContext, RouteContext } from './route_context';
 import type { RouteEntry } from './route_entry';
 
 const still = { in: '', out: '' };
@@ -100,7 +100,9 @@ function RouteView({ entry, isTop, isCovered }: RouteViewProps) {
       >
         {dialog && <Barrier entry={entry} />}
         <div className={`contents ${entry.isClosing ? content.out : content.in}`}>
-          {dialog ? dialog.build(entry) : <PageView entry={entry} />}
+          <CoveredContext value={isCovered}>
+            {dialog ? dialog.build(entry) : <PageView entry={entry} />}
+          </CoveredContext>
         </div>
       </div>
     </RouteContext>

@@ -12,6 +12,9 @@ export function useRoute(): RouteEntry {
   return entry;
 }
 
+/** True below another screen, which hides the one that the component stands in. */
+export const CoveredContext = createContext(false);
+
 /** The controller that was made with the route; draws again after each of its changes. */
 export function useRouteController<C extends BaseController>(
   type: abstract new (...values: never[]) => C,

@@ -68,9 +68,12 @@ export async function onNotificationTap({ id, payload }: NotificationTap, { resu
 export async function onForegroundMessage(message: PushMessage) {
   const content = contentOf(message);
   if (!content) return;
+  const { incoming, missed } = callTexts(translator.locale);
   let text = typeof content.message === 'string' ? content.message : null;
+  // The signalling connection is being opened anew: otherwise the call would have come over it.
+  if (isIncomingCall(content.action)) text = incoming;
   if (isMissedCall(content.action)) {
-    text = callTexts(translator.locale).missed;
+    text = missed;
     missedCalls.add(content);
   }
   await platform.notifications.show({

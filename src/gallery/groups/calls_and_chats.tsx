@@ -1,5 +1,6 @@
 import { getIt } from '@/core/injection/get_it';
 import { rootNavigator } from '@/core/navigation/navigator';
+import { Call } from '@/features/calls/domain/call';
 import { CallState } from '@/features/calls/domain/call_state';
 import { CallQuality, CallStatistics } from '@/features/calls/domain/call_statistics';
 import { WebRTCController } from '@/features/calls/domain/webrtc.controller';
@@ -17,7 +18,8 @@ const contact = new ContactModel({ name: 'Maria Santos', username: 'maria', imgU
 
 /** The screen of a call, as it is in this state. */
 const showCall = (callState: CallState) => () => {
-  Object.assign(getIt(WebRTCController), { contact, callState, callDurationSeconds: 83 });
+  const calls = getIt(WebRTCController);
+  calls.call = Object.assign(new Call(calls, contact), { callState, callDurationSeconds: 83 });
   return rootNavigator.push({ page: async () => ({ Screen: page().Screen }) });
 };
 
@@ -68,6 +70,7 @@ export default {
     'What to attach': () =>
       rootNavigator.showDialog(() => <ChatSharingOptionsDialog />, { transition: 'panel' }),
     'Somebody calls': showCall(CallState.incomingCall),
+    'It rings at the other one': showCall(CallState.ringing),
     'A call by voice': showCall(CallState.inCall),
     'Nobody has answered': showCall(CallState.notAnswered),
     'Somebody was told of a call': showCall(CallState.remoteNotified),

@@ -13,7 +13,7 @@ export const throughNetwork = (sockets: WebSockets, network: CurrentStream<Netwo
       stop();
       handlers.onClose(code, reason);
     };
-    const socket = sockets.open(url, { onMessage: handlers.onMessage, onClose: end });
+    const socket = sockets.open(url, { ...handlers, onClose: end });
     const stop = network.listen((kind) => {
       if (kind !== 'none') return;
       end(null, '');
@@ -25,5 +25,5 @@ export const throughNetwork = (sockets: WebSockets, network: CurrentStream<Netwo
 
 function openNothing({ onClose }: WebSocketHandlers) {
   queueMicrotask(() => onClose(null, ''));
-  return { send() {}, close() {} };
+  return { send: () => false, close() {} };
 }

@@ -8,11 +8,12 @@ export const browserWebSockets: WebSockets = {
 };
 
 /** Serves every socket that keeps to the standard, in a browser or not. */
-export function followSocket(socket: WebSocket, { onMessage, onClose }: WebSocketHandlers) {
+export function followSocket(socket: WebSocket, { onOpen, onMessage, onClose }: WebSocketHandlers) {
   let waiting: string[] = [];
   socket.addEventListener('open', () => {
     for (const text of waiting) socket.send(text);
     waiting = [];
+    onOpen();
   });
   socket.addEventListener('message', ({ data }) => {
     if (typeof data === 'string') onMessage(data);
@@ -22,6 +23,8 @@ export function followSocket(socket: WebSocket, { onMessage, onClose }: WebSocke
     send(text: string) {
       if (socket.readyState === socket.CONNECTING) waiting.push(text);
       else if (socket.readyState === socket.OPEN) socket.send(text);
+      else return false;
+      return true;
     },
     close: () => socket.close(),
   };

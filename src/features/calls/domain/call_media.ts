@@ -14,6 +14,8 @@ interface Surroundings {
   onChange(): void;
   /** Both phones have found each other. Once in a call. */
   onConnected(): void;
+  /** They have lost each other, or there is no way between them. */
+  onFailed(): void;
 }
 
 const { mediaConstraints, offerConstraints } = AppConstants;
@@ -21,22 +23,22 @@ const { mediaConstraints, offerConstraints } = AppConstants;
 /** Pictures and sound of one call, in both directions. It is used for that call only. */
 export class CallMedia {
   localStream: MediaStream | null = null;
-  showLocalVideo: boolean;
+  /** The person's own picture is not sent. */
+  videoPaused = true;
+  showLocalVideo = false;
   remoteVideoPaused = false;
   isMicMuted = false;
+  /** Both phones have found each other. */
+  hasConnected = false;
   readonly remote: RemoteStreams;
   readonly statistics = new CallStatistics();
   private peerConnection: PeerConnection | null = null;
   private statsTimer: ReturnType<typeof setInterval> | undefined;
-  private hasConnected = false;
+  /** Ways to the other phone that came before its description; null once that is there. */
+  private earlyCandidates: RTCIceCandidateInit[] | null = [];
   private isReleased = false;
 
-  constructor(
-    private readonly surroundings: Surroundings,
-    /** The person's own picture is not sent. */
-    public videoPaused: boolean,
-  ) {
-    this.showLocalVideo = !videoPaused;
+  constructor(private readonly surroundings: Surroundings) {
     this.remote = new RemoteStreams(() => surroundings.onChange());
   }
 
@@ -82,21 +84,30 @@ export class CallMedia {
   }
 
   async takeAnswer(answer: RTCSessionDescriptionInit) {
-    await this.peerConnection?.setRemoteDescription(answer);
+    const { peerConnection } = this;
+    if (peerConnection) await this.takeDescription(peerConnection, answer);
   }
 
   /** The first one, and another whenever the other one shares the screen. */
   async takeOffer(offer: RTCSessionDescriptionInit) {
     const { peerConnection } = this;
     if (!peerConnection) return;
-    await peerConnection.setRemoteDescription(offer);
+    await this.takeDescription(peerConnection, offer);
     const answer = await peerConnection.createAnswer();
     await peerConnection.setLocalDescription(answer);
     this.surroundings.send((parties, conference) => MessageContainer.answer(parties, conference, answer));
   }
 
   async takeCandidate(candidate: RTCIceCandidateInit) {
-    await this.peerConnection?.addIceCandidate(candidate);
+    if (this.earlyCandidates) this.earlyCandidates.push(candidate);
+    else await this.peerConnection?.addIceCandidate(candidate);
+  }
+
+  private async takeDescription(peerConnection: PeerConnection, description: RTCSessionDescriptionInit) {
+    await peerConnection.setRemoteDescription(description);
+    const early = this.earlyCandidates ?? [];
+    this.earlyCandidates = null;
+    for (const candidate of early) peerConnection.addIceCandidate(candidate).catch(Utils.logFailure);
   }
 
   // The person's switches
@@ -106,12 +117,16 @@ export class CallMedia {
     return this.localStream?.getVideoTracks().length !== 0;
   }
 
-  toggleVideo() {
-    if (!this.hasCamera) return;
-    this.videoPaused = !this.videoPaused;
-    this.showLocalVideo = !this.videoPaused;
+  setVideo(isOn: boolean) {
+    this.videoPaused = !isOn;
+    this.showLocalVideo = isOn;
     this.applySwitches();
     this.surroundings.onChange();
+  }
+
+  toggleVideo() {
+    if (!this.hasCamera) return;
+    this.setVideo(this.videoPaused);
     this.tellVideoState();
   }
 
@@ -166,8 +181,7 @@ export class CallMedia {
       return await platform.calls.capture(mediaConstraints);
     } catch (error) {
       Utils.logFailure(error);
-      this.videoPaused = true;
-      this.showLocalVideo = false;
+      this.setVideo(false);
       return platform.calls.capture({ audio: true });
     }
   }
@@ -194,10 +208,12 @@ export class CallMedia {
 
   private onStateChange({ iceConnectionState }: PeerConnection) {
     void Utils.log(`ICE connection state: ${iceConnectionState}`);
+    if (iceConnectionState === 'failed') this.surroundings.onFailed();
     if (iceConnectionState !== 'connected') return;
     this.tellVideoState();
-    if (!this.hasConnected) this.surroundings.onConnected();
+    if (this.hasConnected) return;
     this.hasConnected = true;
+    this.surroundings.onConnected();
   }
 
   private async updateStats() {

@@ -6,6 +6,8 @@ export interface CallPrompts {
   getVideoCallPermission(): Promise<boolean>;
   /** Something went wrong. */
   reportFailure(): void;
+  /** The call has ended, and its screen is gone. */
+  reportEnd(): void;
   /** The call of an appointment is over: asks how it went. */
   askForAppointmentEnd(task: TaskModel): void;
 }

@@ -18,6 +18,7 @@ let calls: WebRTCController;
 const prompts = {
   getVideoCallPermission: vi.fn(async () => true),
   reportFailure: vi.fn(),
+  reportEnd: vi.fn(),
   askForAppointmentEnd: vi.fn(),
 };
 
@@ -93,7 +94,7 @@ test('whoever hangs up while the camera still opens is not seen, and a late answ
   await expect.poll(() => marco.actions).toContain('starting');
   marco.call('accepted');
   await expect.poll(state).toBe(CallState.inCall);
-  calls.hangUp();
+  calls.call.hangUp();
   open();
   await expect.poll(() => phone.calls.streams).toHaveLength(1);
   await expect.poll(() => phone.calls.isRecording).toBe(false);
@@ -108,13 +109,13 @@ test('whoever hangs up while the camera still opens is not seen, and a late answ
 test('a call comes in, rings until it is taken back, and another caller waits meanwhile', async () => {
   marco.call('starting');
   await expect.poll(state).toBe(CallState.incomingCall);
-  expect(calls.contact).toMatchObject({ username: 'marco', idChat: contact.idChat });
+  expect(calls.call.contact).toMatchObject({ username: 'marco', idChat: contact.idChat });
   expect(phone.surroundings.isRinging).toBe(true);
   const tessa = { name: 'Tessa', username: 'tessa', imgurl: '' };
   demo.signal('anna', { action: 'starting', conferenceID: 'other', issuer: tessa, idChat: 13 });
   demo.signal('anna', { action: 'starting_canceled', conferenceID: 'other' });
   await new Promise((resolve) => setTimeout(resolve, 50));
-  expect(calls.contact?.username).toBe('marco');
+  expect(calls.call.contact?.username).toBe('marco');
   expect(phone.surroundings.isRinging).toBe(true);
 
   marco.call('starting_cancel');
@@ -125,13 +126,13 @@ test('a call comes in, rings until it is taken back, and another caller waits me
 test('an answered call sends sound only, until the person shows themselves', async () => {
   marco.call('starting');
   await expect.poll(state).toBe(CallState.incomingCall);
-  await calls.acceptCall(false);
+  await calls.call.acceptCall(false);
   await expect.poll(() => marco.actions).toContain('accepted');
   const [audio, video] = phone.calls.streams[0]!.tracks;
   expect([audio!.enabled, video!.enabled]).toEqual([true, false]);
   marco.say('core', 'offer', { sdp: { type: 'offer', sdp: 'theirs' } });
   await expect.poll(() => marco.actions).toContain('answer');
-  calls.media.toggleVideo();
+  calls.call.media.toggleVideo();
   expect(video!.enabled).toBe(true);
   await expect.poll(() => marco.actions).toContain('video_start');
 });
@@ -147,7 +148,7 @@ test('without permission, or without a microphone, an answered call ends for bot
     marco.heard.length = 0;
     marco.call('starting');
     await expect.poll(state).toBe(CallState.incomingCall);
-    await calls.acceptCall(true);
+    await calls.call.acceptCall(true);
     await expect.poll(() => marco.actions).toContain('hangedup');
     expect(state()).toBe(CallState.idle);
   }
@@ -160,7 +161,7 @@ test('without a camera the call goes on by voice', async () => {
   };
   await call();
   expect(phone.calls.streams[0]!.tracks.map(({ kind }) => kind)).toEqual(['audio']);
-  expect(calls.media.videoPaused).toBe(true);
+  expect(calls.call.media.videoPaused).toBe(true);
 });
 
 test('leaving the application ends the call; the network’s return opens the connection', async () => {
@@ -174,8 +175,8 @@ test('leaving the application ends the call; the network’s return opens the co
 
 test('the length of a call has no hours', () => {
   const shown = [1, 60, 3725].map((seconds) => {
-    calls.callDurationSeconds = seconds;
-    return calls.callDurationString;
+    calls.call.callDurationSeconds = seconds;
+    return calls.call.callDurationString;
   });
   expect(shown).toEqual(['00:01', '01:00', '62:05']);
 });

@@ -5,6 +5,7 @@ import { MessageContainer } from '@/models/message_container.model';
 import { platform } from '@/platform/platform';
 import type { WebSocketChannel } from '@/platform/web_socket/web_sockets';
 import * as Utils from '@/utils/utils';
+import { atMost } from '@/utils/waiting';
 
 /** The server closes a connection in this way to have it opened anew. */
 const renewalCodes: readonly (number | null)[] = [1000, 1002, 1005];
@@ -12,6 +13,8 @@ const renewalCodes: readonly (number | null)[] = [1000, 1002, 1005];
 const shortestLifeMs = 5000;
 /** A server that knows the person already asks for nothing, and then they can speak. */
 const greetingMs = 2000;
+/** Longer than this, nobody waits to be heard. */
+const patienceMs = 15_000;
 
 export enum Heartbeat {
   usual = 30_000,
@@ -33,12 +36,16 @@ export class SignalingConnection {
   isLoggedOut = false;
   isAppPaused = false;
   private channel: WebSocketChannel | null = null;
-  private openedAt = 0;
+  /** For whom, and at which server, it was opened. */
+  private purpose = '';
+  private openedAt = Date.now();
   private heartbeat = Heartbeat.usual;
   private heartbeatTimer: ReturnType<typeof setInterval> | undefined;
   private isProfileAwaited = false;
-  /** What can't be said before the server knows who speaks: it would be lost. Null once it does. */
-  private unsaid: MessageContainer[] | null = [];
+  /** The server knows who speaks. Before that, everything but a heartbeat would be lost. */
+  private isHeard = false;
+  /** Those who have something to say: they learn whether they are heard. */
+  private waiting: ((isHeard: boolean) => void)[] = [];
   private greetingTimer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(private readonly ends: Ends) {}
@@ -47,27 +54,37 @@ export class SignalingConnection {
     return this.channel !== null;
   }
 
+  /** It serves the person who is signed in now. */
+  get isCurrent() {
+    return this.isOpen && this.purpose === currentPurpose();
+  }
+
   connect() {
     this.isLoggedOut = false;
     this.close();
-    const address = `${ConfigHolder.apiUrl.replace(/^http/, 'ws')}/signaling`;
-    const channel = platform.webSockets.open(address, {
+    const channel = platform.webSockets.open(`${ConfigHolder.apiUrl.replace(/^http/, 'ws')}/signaling`, {
+      onOpen: () => channel === this.channel && this.onOpen(),
       onMessage: (text) => channel === this.channel && this.receive(text),
       onClose: (code, reason) => channel === this.channel && this.onClose(code, reason),
     });
     this.channel = channel;
-    this.openedAt = Date.now();
-    this.unsaid = [];
-    this.greetingTimer = setTimeout(() => this.speakUp(), greetingMs);
+    this.purpose = currentPurpose();
     this.beat();
-    this.ends.onOpened();
   }
 
-  /** Throws without a connection: then the server will never hear it. */
-  send(frame: MessageContainer) {
-    if (!this.channel) throw new Error(`There is no connection for ${frame}`);
-    if (this.unsaid) this.unsaid.push(frame);
-    else this.write(frame);
+  /**
+   * Done once the frame has left on a connection on which the server knows who speaks; fails when none comes about.
+   * The frame is built at that moment: null when it isn't worth saying any more.
+   */
+  async send(build: () => MessageContainer | null) {
+    if (!this.channel) this.keepAlive();
+    if (!this.channel) throw new Error('There is no connection to the server');
+    if (!this.isHeard) {
+      const isHeard = new Promise<boolean>((resolve) => this.waiting.push(resolve));
+      if (!(await atMost(patienceMs, isHeard, false))) throw new Error('The server could not be reached');
+    }
+    const frame = build();
+    if (frame) this.write(frame);
   }
 
   setHeartbeat(heartbeat: Heartbeat) {
@@ -86,10 +103,8 @@ export class SignalingConnection {
   close() {
     clearInterval(this.heartbeatTimer);
     this.heartbeatTimer = undefined;
-    clearTimeout(this.greetingTimer);
-    this.isProfileAwaited = false;
     const { channel } = this;
-    this.channel = null;
+    this.forgetChannel();
     channel?.close();
   }
 
@@ -104,19 +119,25 @@ export class SignalingConnection {
     this.heartbeatTimer = setInterval(() => this.keepAlive(), this.heartbeat);
   }
 
+  /** The first one makes the server ask who is there. */
   private sendHeartbeat() {
     this.channel?.send(JSON.stringify(MessageContainer.heartBeat(sessionManager.credentials)));
   }
 
   private write(frame: MessageContainer) {
-    this.channel?.send(JSON.stringify(frame));
+    if (!this.channel?.send(JSON.stringify(frame))) throw new Error(`The connection ends before ${frame}`);
     void Utils.log(`Websocket sent: ${frame}`);
   }
 
-  private speakUp() {
-    const { unsaid } = this;
-    this.unsaid = null;
-    for (const frame of unsaid ?? []) this.write(frame);
+  private onOpen() {
+    this.openedAt = Date.now();
+    this.greetingTimer = setTimeout(() => this.letSpeak(true), greetingMs);
+    this.ends.onOpened();
+  }
+
+  private letSpeak(isHeard: boolean) {
+    this.isHeard = isHeard;
+    for (const speak of this.waiting.splice(0)) speak(isHeard);
   }
 
   private receive(text: string) {
@@ -132,22 +153,30 @@ export class SignalingConnection {
 
   private async authenticate() {
     clearTimeout(this.greetingTimer);
-    this.unsaid ??= [];
+    this.isHeard = false;
     const { channel } = this;
     this.isProfileAwaited = !sessionManager.userProfile;
     if (this.isProfileAwaited || !(await Utils.verifyAndRefreshAccessToken())) return;
     const { userProfile, credentials } = sessionManager;
     if (!userProfile || !channel || channel !== this.channel) return;
     this.write(MessageContainer.authenticate(userProfile, credentials));
-    this.speakUp();
+    this.letSpeak(true);
   }
 
   private onClose(code: number | null, reason: string) {
     void Utils.log(`Connection closed: ${code} ${reason}`);
-    this.channel = null;
-    clearTimeout(this.greetingTimer);
+    this.forgetChannel();
     this.ends.onLost();
     const isRenewal = renewalCodes.includes(code) && Date.now() - this.openedAt >= shortestLifeMs;
     if (isRenewal) this.keepAlive();
   }
+
+  private forgetChannel() {
+    this.channel = null;
+    clearTimeout(this.greetingTimer);
+    this.isProfileAwaited = false;
+    this.letSpeak(false);
+  }
 }
+
+const currentPurpose = () => `${sessionManager.credentials.username} ${ConfigHolder.apiUrl}`;

@@ -3,11 +3,12 @@ import { useController, useLocalizations } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
 import { useBackGuard, useRoute } from '@/core/navigation/route_context';
 import type { Page } from '@/core/navigation/route_entry';
-import { AppImage } from '@/core/ui/app_image';
 import { CircleAuthorizedImage } from '@/core/ui/authorized_image';
 import { BackButtonAppBarWidget } from '@/core/ui/custom_app_bar.widget';
+import { LabelledRoundButton } from '@/core/ui/labelled_round_button';
 import { platform } from '@/platform/platform';
 import * as Utils from '@/utils/utils';
+import type { Call } from '../domain/call';
 import { CallState, isActive } from '../domain/call_state';
 import { WebRTCController } from '../domain/webrtc.controller';
 import { CallActionButtonWidget } from './call_action_button.widget';
@@ -45,9 +46,10 @@ function CallScreen() {
 
   /** The call goes on, without the person's picture. */
   function leave() {
-    if (calls.isInCall && !calls.media.videoPaused) calls.media.toggleVideo();
-    if (isActive(calls.callState)) calls.closeCallScreen();
-    else calls.leaveCall();
+    const { call } = calls;
+    if (call.isInCall && !call.media.videoPaused) call.media.toggleVideo();
+    if (isActive(call.callState)) calls.closeCallScreen();
+    else call.leave();
   }
   useBackGuard(() => {
     leave();
@@ -55,23 +57,26 @@ function CallScreen() {
   });
 
   if (calls.callState === CallState.incomingCall) return <CallIncomingWidget calls={calls} />;
-  return <CallView calls={calls} onLeave={leave} />;
+  return <CallView call={calls.call} onLeave={leave} />;
 }
 
-function CallView({ calls, onLeave }: { calls: WebRTCController; onLeave: () => void }) {
-  const { media, isInCall } = calls;
+function CallView({ call, onLeave }: { call: Call; onLeave: () => void }) {
+  const { media, isInCall } = call;
   const { sharedScreen, camera } = media.remote;
   const picture = isInCall ? (sharedScreen ?? (media.remoteVideoPaused ? null : camera)) : null;
+  // A connection can take long, or never bring one.
+  const [seenPicture, setSeenPicture] = useState<MediaStream | null>(null);
+  const isSeen = picture !== null && picture === seenPicture;
   const [areControlsShown, setControlsShown] = useState(false);
   const isCameraBeside = sharedScreen && camera && isInCall && !media.remoteVideoPaused;
   return (
     <main className="relative h-full overflow-hidden bg-white">
-      {picture ? (
+      {picture && (
         <>
           <button
             type="button"
             className="absolute inset-0 bg-black"
-            aria-label={calls.contact?.name}
+            aria-label={call.contact?.name}
             aria-expanded={areControlsShown}
             onClick={() => setControlsShown(!areControlsShown)}
           >
@@ -79,16 +84,16 @@ function CallView({ calls, onLeave }: { calls: WebRTCController; onLeave: () => 
               stream={picture}
               fit={sharedScreen ? 'object-contain' : 'object-cover'}
               testId="remote_video"
+              onFirstPicture={() => setSeenPicture(picture)}
             />
           </button>
           <div className="pointer-events-none absolute inset-x-0 bottom-0">
             <CallQualityIndicatorWidget statistics={media.statistics} />
-            {areControlsShown && <CallPopupMenuWidget calls={calls} />}
+            {areControlsShown && <CallPopupMenuWidget call={call} />}
           </div>
         </>
-      ) : (
-        <NoVideoView calls={calls} />
       )}
+      {!isSeen && <NoVideoView call={call} />}
       {isCameraBeside && !areControlsShown && (
         <div className="absolute right-20 bottom-20 h-200 w-120 overflow-hidden rounded-10 shadow-md landscape:h-100">
           <VideoView stream={camera} fit="object-cover" />
@@ -98,8 +103,8 @@ function CallView({ calls, onLeave }: { calls: WebRTCController; onLeave: () => 
       <div className="absolute top-[max(calc(var(--unit)*8),env(safe-area-inset-top))] left-16">
         <BackButtonAppBarWidget
           onTap={onLeave}
-          backgroundColor={picture ? 'bg-black/50' : undefined}
-          iconColor={picture ? 'text-white' : undefined}
+          backgroundColor={isSeen ? 'bg-black/50' : undefined}
+          iconColor={isSeen ? 'text-white' : undefined}
         />
       </div>
     </main>
@@ -107,32 +112,37 @@ function CallView({ calls, onLeave }: { calls: WebRTCController; onLeave: () => 
 }
 
 /** Slides over the picture. */
-const CallPopupMenuWidget = ({ calls }: { calls: WebRTCController }) => (
+const CallPopupMenuWidget = ({ call }: { call: Call }) => (
   <div className="pointer-events-auto rounded-t-30 bg-white pt-16 pb-[max(calc(var(--unit)*12),env(safe-area-inset-bottom))]">
     <CallActionButtonWidget />
     <div className="mx-16 mt-12 border-border-grey border-t pt-8">
-      <NameAndDuration calls={calls} />
+      <NameAndDuration call={call} />
     </div>
   </div>
 );
 
-function NameAndDuration({ calls }: { calls: WebRTCController }) {
+function NameAndDuration({ call }: { call: Call }) {
   const texts = useLocalizations();
   return (
-    <p className="flex justify-between gap-12">
-      <span className="truncate font-bold">
-        {calls.contact?.name || texts.text('call.content.unknownCaller')}
+    <p className="flex gap-12">
+      <span className="min-w-0 grow truncate font-bold">
+        {call.contact?.name || texts.text('call.content.unknownCaller')}
       </span>
-      <span role="timer">{calls.callDurationString}</span>
+      {call.callState === CallState.ringing && (
+        <span className="shrink-0" role="status">
+          {texts.text('call.content.calling')}
+        </span>
+      )}
+      <span role="timer">{call.callDurationString}</span>
     </p>
   );
 }
 
-function NoVideoView({ calls }: { calls: WebRTCController }) {
+function NoVideoView({ call }: { call: Call }) {
   const texts = useLocalizations();
-  const { contact, callState } = calls;
+  const { contact, callState } = call;
   return (
-    <div className="flex h-full flex-col items-center pb-32">
+    <div className="relative flex h-full bg-white flex-col items-center pb-32">
       <div className="grid min-h-0 grow place-items-center">
         <div className="rounded-full bg-main-blue/10 p-24">
           <div className="rounded-full bg-main-blue/15 p-24">
@@ -143,7 +153,7 @@ function NoVideoView({ calls }: { calls: WebRTCController }) {
       {isActive(callState) ? (
         <div className="w-full">
           <div className="px-20 pb-20 text-18">
-            <NameAndDuration calls={calls} />
+            <NameAndDuration call={call} />
           </div>
           <CallActionButtonWidget />
         </div>
@@ -152,7 +162,7 @@ function NoVideoView({ calls }: { calls: WebRTCController }) {
           <h1 className="px-20 pb-24 text-center font-bold text-24">
             {contact?.name || texts.text('call.content.unknownCaller')}
           </h1>
-          <CallBottomMessageWidget calls={calls} />
+          <CallBottomMessageWidget call={call} />
         </>
       )}
     </div>
@@ -167,19 +177,17 @@ const endMessages = {
 } as const;
 
 /** How the call has ended, and the way back. */
-function CallBottomMessageWidget({ calls }: { calls: WebRTCController }) {
+function CallBottomMessageWidget({ call }: { call: Call }) {
   const texts = useLocalizations();
-  const message = endMessages[calls.callState as keyof typeof endMessages];
+  const message = endMessages[call.callState as keyof typeof endMessages];
   return (
     <div className="flex flex-col items-center gap-16 px-20">
-      <button
-        type="button"
-        className="grid size-64 place-items-center rounded-64 bg-error-red text-white"
-        aria-label={texts.text('core.close')}
-        onClick={() => calls.leaveCall()}
-      >
-        <AppImage asset="assets/images/end-call.svg" className="size-32" />
-      </button>
+      <LabelledRoundButton
+        asset="assets/images/end-call.svg"
+        label={texts.text('core.close')}
+        colors="bg-error-red text-white"
+        onTap={() => call.leave()}
+      />
       <p className="min-h-48 text-center text-18" role="status">
         {message && texts.text(message)}
       </p>

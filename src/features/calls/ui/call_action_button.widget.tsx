@@ -1,18 +1,20 @@
 import { useController, useLocalizations } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
-import type { TextKey } from '@/core/localization/text_key';
 import { rootNavigator } from '@/core/navigation/navigator';
-import { AppImage } from '@/core/ui/app_image';
+import { LabelledRoundButton } from '@/core/ui/labelled_round_button';
 import { ContactController } from '@/features/contacts/domain/contact.controller';
-import type { ImageAsset } from '@/resources/image_assets';
 import * as Utils from '@/utils/utils';
 import { WebRTCController } from '../domain/webrtc.controller';
 
+/** So that nobody wonders why they aren't heard, or hear nothing. */
+const switchedOff = 'bg-readable-blue text-white';
+
 /** What the person can do during a call, in a row. */
 export function CallActionButtonWidget() {
+  const texts = useLocalizations();
   const calls = useController(getIt(WebRTCController));
   const contacts = useController(getIt(ContactController));
-  const { media, contact } = calls;
+  const { media, contact } = calls.call;
   const { isMicMuted, videoPaused, showLocalVideo } = media;
   const isSoundOff = media.remote.isMuted;
 
@@ -22,81 +24,60 @@ export function CallActionButtonWidget() {
   }
 
   return (
-    <div className="grid grid-cols-6 gap-2 px-6">
-      <ControlButton
-        icon={isMicMuted ? 'assets/images/mic-off.svg' : 'assets/images/mic.svg'}
-        label="call.button.audio"
+    <div className="grid grid-cols-6 gap-2 px-6 text-12 text-dark-blue">
+      <LabelledRoundButton
+        isSmall
+        asset={isMicMuted ? 'assets/images/mic-off.svg' : 'assets/images/mic.svg'}
+        label={texts.text('call.button.audio')}
         isOn={!isMicMuted}
+        colors={isMicMuted ? switchedOff : undefined}
         onTap={() => media.toggleAudio()}
       />
-      <ControlButton
-        icon={videoPaused ? 'assets/images/video-call-off.svg' : 'assets/images/video-call.svg'}
-        label={videoPaused ? 'call.button.enableCamera' : 'call.button.disableCamera'}
+      <LabelledRoundButton
+        isSmall
+        asset={videoPaused ? 'assets/images/video-call-off.svg' : 'assets/images/video-call.svg'}
+        label={texts.text(videoPaused ? 'call.button.enableCamera' : 'call.button.disableCamera')}
         disabled={!media.hasCamera}
         onTap={() => media.toggleVideo()}
       />
       {media.remote.sharedScreen ? (
-        <ControlButton
-          icon={showLocalVideo ? 'assets/images/video-call.svg' : 'assets/images/video-call-off.svg'}
-          label={showLocalVideo ? 'call.button.hideLocal' : 'call.button.showLocal'}
+        <LabelledRoundButton
+          isSmall
+          asset={showLocalVideo ? 'assets/images/video-call.svg' : 'assets/images/video-call-off.svg'}
+          label={texts.text(showLocalVideo ? 'call.button.hideLocal' : 'call.button.showLocal')}
           onTap={() => media.toggleShowLocalVideo()}
         />
       ) : (
-        <ControlButton
-          icon="assets/images/switch-camera.svg"
-          label="call.button.switchCamera"
+        <LabelledRoundButton
+          isSmall
+          asset="assets/images/switch-camera.svg"
+          label={texts.text('call.button.switchCamera')}
           disabled={!showLocalVideo}
           onTap={() => void media.switchCamera().catch(Utils.logFailure)}
         />
       )}
-      <ControlButton
-        icon="assets/images/end-call.svg"
-        label="call.button.hangUp"
+      <LabelledRoundButton
+        isSmall
+        asset="assets/images/end-call.svg"
+        label={texts.text('call.button.hangUp')}
         colors="bg-error-red text-white"
-        onTap={() => calls.leaveCall()}
+        onTap={() => calls.call.leave()}
       />
-      <ControlButton
-        icon={isSoundOff ? 'assets/images/speaker-off.svg' : 'assets/images/speaker.svg'}
-        label="call.button.speaker"
+      <LabelledRoundButton
+        isSmall
+        asset={isSoundOff ? 'assets/images/speaker-off.svg' : 'assets/images/speaker.svg'}
+        label={texts.text('call.button.speaker')}
         isOn={!isSoundOff}
+        colors={isSoundOff ? switchedOff : undefined}
         onTap={() => media.remote.setMuted(!isSoundOff)}
       />
-      <ControlButton
-        icon="assets/images/chat.svg"
-        label="callMethodDialog.chat"
+      <LabelledRoundButton
+        isSmall
+        asset="assets/images/chat.svg"
+        label={texts.text('callMethodDialog.chat')}
         disabled={calls.isLocked}
         onTap={openChat}
       />
     </div>
-  );
-}
-
-interface ControlButtonProps {
-  icon: ImageAsset;
-  label: TextKey;
-  /** For a switch whose label stays the same. */
-  isOn?: boolean;
-  disabled?: boolean;
-  colors?: string;
-  onTap: () => void;
-}
-
-function ControlButton({ icon, label, isOn, disabled, colors, onTap }: ControlButtonProps) {
-  const texts = useLocalizations();
-  return (
-    <button
-      type="button"
-      className="min-w-0 self-start text-center font-semibold text-12 text-dark-blue leading-tight disabled:opacity-40"
-      aria-pressed={isOn}
-      disabled={disabled}
-      onClick={onTap}
-    >
-      <span
-        className={`mx-auto mb-4 grid size-48 place-items-center rounded-48 ${colors ?? 'bg-main-blue/15 text-readable-blue'}`}
-      >
-        <AppImage asset={icon} className="size-24" />
-      </span>
-      {texts.text(label)}
-    </button>
   );
 }

@@ -1,18 +1,20 @@
 import { appLocalizations } from '@/core/localization/app_localizations';
+import type { TextKey } from '@/core/localization/text_key';
 import { MessageType } from '@/core/ui/message_type';
 import * as Utils from '@/utils/utils';
 import type { CallPrompts } from '../domain/call_prompts';
 import { callForAppointment } from './place_call';
 import { getVideoCallPermission } from './video_call_permission';
 
+const report = (message: TextKey, type: MessageType) =>
+  void Utils.showMessageDialog(appLocalizations.text(message), type).catch(Utils.logFailure);
+
 /** Over whatever screen the person is on. */
 export const callPrompts: CallPrompts = {
   getVideoCallPermission,
 
-  reportFailure() {
-    const message = appLocalizations.text('homeScreen.genericErrorMsg');
-    Utils.showMessageDialog(message, MessageType.error).catch(Utils.logFailure);
-  },
+  reportFailure: () => report('homeScreen.genericErrorMsg', MessageType.error),
+  reportEnd: () => report('call.content.callEnded', MessageType.alert),
 
   askForAppointmentEnd(task) {
     const ask = async () => {

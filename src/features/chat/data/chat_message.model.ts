@@ -31,9 +31,8 @@ export class ChatMessageModel extends record({
   /** With its extension. */
   attachmentName: optional(text),
 }) {
-  /** The server writes its local time, whatever follows the seconds. */
   get time() {
-    return StringExtension.toLocalDate(this.dateSend.split('.')[0]!);
+    return StringExtension.toLocalDate(this.dateSend);
   }
 
   get type() {

@@ -56,7 +56,7 @@ test('what is written arrives, and only in its own chat', async () => {
   const tessa = await OtherPhone.signIn(demo, 'tessa');
   tessa.say('chatconference', 'send_message', { message: { content: 'Hi', type: 'chatconference' } });
   chat.setUserMessage('Good morning doctor');
-  expect(chat.sendChatMessage()).toBe(true);
+  expect(await chat.sendChatMessage()).toBe(true);
   await expect.poll(() => marco.heard.at(-1)).toMatchObject({ message: { content: 'Good morning doctor' } });
   expect(texts().slice(-2)).toEqual(['Good morning', 'Good morning doctor']);
   expect(chat.userMessage).toBe('');
@@ -67,7 +67,7 @@ test('a text that can’t leave stays where it was written; what was missed come
   phone.setNetwork('none');
   await expect.poll(() => demo.signal('anna', {})).toBe(0);
   chat.setUserMessage('Are you there?');
-  expect(chat.sendChatMessage()).toBe(false);
+  expect(await chat.sendChatMessage()).toBe(false);
   expect(chat.userMessage).toBe('Are you there?');
   write('I called you');
   await expect.poll(() => demo.data.chats.messages.at(-1)?.text).toBe('I called you');

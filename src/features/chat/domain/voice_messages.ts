@@ -12,8 +12,8 @@ export class VoiceMessages {
   private recording: Promise<Recording> | null = null;
   private stopPlaying = () => {};
   private hasEnded = false;
-  /** By file name: those that were recorded or heard while the chat is open. */
-  private readonly sounds = new Map<string, Blob>();
+  /** What was recorded here, by its name, and what was fetched, by its id: others may use one name twice. */
+  private readonly sounds = new Map<string | number | null, Blob>();
 
   constructor(private readonly onChange: () => void) {}
 
@@ -88,8 +88,9 @@ export class VoiceMessages {
     this.recording = null;
   }
 
-  private async soundOf({ idChatMessage, attachmentName, fullAttachmentUrl }: ChatMessageModel) {
-    const kept = this.sounds.get(attachmentName ?? '');
+  private async soundOf(message: ChatMessageModel) {
+    const { idChatMessage, idAttachment, attachmentName, fullAttachmentUrl } = message;
+    const kept = this.sounds.get(idAttachment) ?? this.sounds.get(attachmentName);
     if (kept) return kept;
     this.downloadingMessageId = idChatMessage;
     this.onChange();
@@ -98,7 +99,7 @@ export class VoiceMessages {
     this.onChange();
     if (!bytes) return null;
     const sound = new Blob([bytes as BlobPart], { type: 'audio/mp4' });
-    this.sounds.set(attachmentName ?? '', sound);
+    this.sounds.set(idAttachment, sound);
     return sound;
   }
 }

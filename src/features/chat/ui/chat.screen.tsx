@@ -3,7 +3,6 @@ import { useController, useLocalizations } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
 import { useRouteController } from '@/core/navigation/route_context';
 import type { Page } from '@/core/navigation/route_entry';
-import { sessionManager } from '@/core/session/session_manager';
 import { CircleAuthorizedImage } from '@/core/ui/authorized_image';
 import { BackButtonAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { CustomSearchBar } from '@/core/ui/custom_searchbar';
@@ -20,20 +19,34 @@ import { ChatController } from '../domain/chat.controller';
 import { ChatMessagesWidget } from './chat_messages.widget';
 import { ChatTextBoxWidget } from './chat_text_box.widget';
 
-export const page = ({ contactKey }: { contactKey: ContactModel }): Page => ({
-  Screen: ChatScreen,
+interface ChatArguments {
+  contactKey: ContactModel;
+  /** It stands in a patient's record, whose head says with whom the carer writes. */
+  isPatientTab?: boolean;
+}
+
+export const page = ({ contactKey, isPatientTab = false }: ChatArguments): Page => ({
+  Screen: isPatientTab ? ChatTab : ChatScreen,
   controller: new ChatController(contactKey),
 });
 
-/** Writing with one contact. In a patient's record, the head of the record says with whom. */
+/** Writing with one contact. */
 function ChatScreen() {
   const controller = useRouteController(ChatController);
-  const hasHeader = !sessionManager.selectedPatient;
   return (
     <main className="flex h-full flex-col bg-white">
-      {hasHeader && <ChatHeader contact={controller.contact} />}
+      <ChatHeader contact={controller.contact} />
       <ChatBody controller={controller} />
     </main>
+  );
+}
+
+function ChatTab() {
+  const controller = useRouteController(ChatController);
+  return (
+    <div className="flex h-full flex-col">
+      <ChatBody controller={controller} />
+    </div>
   );
 }
 

@@ -1,7 +1,8 @@
-import { useEffect, useRef } from 'react';
+import { useContext, useEffect, useRef } from 'react';
 import { ViewState } from '@/core/domain/base_controller';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { DateHelpers } from '@/core/extensions/date_helpers';
+import { CoveredContext } from '@/core/navigation/route_context';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import type { ChatController } from '../domain/chat.controller';
 import type { DayOfMessages, GroupMessageModel } from '../domain/message_groups';
@@ -16,7 +17,11 @@ export function ChatMessagesWidget({ controller }: { controller: ChatController 
   const { messages, viewState, allMessagesLoaded, shownMessagesByDay, searchTerm } = controller;
   const scroller = useRef<HTMLDivElement>(null);
 
-  useEffect(() => controller.markRead(messages), [controller, messages]);
+  // Below a call nobody reads: that is made up for when the chat is seen again.
+  const isCovered = useContext(CoveredContext);
+  useEffect(() => {
+    if (!isCovered) controller.markRead(messages);
+  }, [controller, messages, isCovered]);
 
   function loadOlder() {
     // What lies above the screen; the distance from the bottom is counted downwards from 0.
@@ -36,7 +41,7 @@ export function ChatMessagesWidget({ controller }: { controller: ChatController 
       onScroll={loadOlder}
     >
       <div role="log" aria-busy={viewState === ViewState.busy} className="py-8">
-        {viewState === ViewState.busy && <LoadingIndicator className="py-20" />}
+        {viewState === ViewState.busy && <LoadingIndicator className="h-72" />}
         {allMessagesLoaded && messages.length > 0 && searchTerm === '' && (
           <p className="py-12 text-center text-14">{texts.text('chatScreen.noMoreMessages')}</p>
         )}

@@ -56,12 +56,14 @@ async function startRecording({ voices }: ChatController) {
 /** Where messages are written, spoken and attached. */
 export function ChatTextBoxWidget({ controller }: { controller: ChatController }) {
   const texts = useLocalizations();
-  const { isInCall } = useController(getIt(WebRTCController));
-  const { userMessage, voices, isSendingFile } = controller;
+  const { isInCall } = useController(getIt(WebRTCController)).call;
+  const { userMessage, voices, isSendingFile, isSendingText } = controller;
 
-  const send = () => {
-    if (!controller.sendChatMessage()) report('homeScreen.genericErrorMsg');
-  };
+  const send = () =>
+    void controller
+      .sendChatMessage()
+      .then((isSent) => isSent || report('homeScreen.genericErrorMsg'))
+      .catch(Utils.logFailure);
   const [icon, label, onTap]: [ImageAsset, TextKey, () => void] = voices.isRecording
     ? [
         'assets/images/mic-off.svg',
@@ -102,10 +104,14 @@ export function ChatTextBoxWidget({ controller }: { controller: ChatController }
           aria-label={texts.text(label)}
           onClick={onTap}
         >
-          <AppImage
-            asset={icon}
-            className={`size-28 ${icon === 'assets/images/left-arrow.svg' ? 'rotate-180' : ''}`}
-          />
+          {isSendingText ? (
+            <LoadingIndicator size={24} className="text-white" />
+          ) : (
+            <AppImage
+              asset={icon}
+              className={`size-28 ${icon === 'assets/images/left-arrow.svg' ? 'rotate-180' : ''}`}
+            />
+          )}
         </button>
       </div>
     </footer>

@@ -39,7 +39,8 @@ async function patientChat(): Promise<Page> {
   if (controller.contacts.length === 0) await controller.getOnlineContacts();
   const { idEntity = null, username } = sessionManager.selectedPatient ?? {};
   const contact = controller.getContact(idEntity, username);
-  return contact ? pageOf({ route: '/chat_screen', args: { contactKey: contact } }) : { Screen: NoContact };
+  if (!contact) return { Screen: NoContact };
+  return pageOf({ route: '/chat_screen', args: { contactKey: contact, isPatientTab: true } });
 }
 
 /** What each part of a patient's record shows. It joins the others as soon as the route table has its screen. */

@@ -1,0 +1,246 @@
+import { sessionManager } from '@/core/session/session_manager';
+import type { ContactModel } from '@/models/contact.model';
+import { MessageContainer, type Parties } from '@/models/message_container.model';
+import type { TaskModel } from '@/models/task.model';
+import { platform } from '@/platform/platform';
+import * as Utils from '@/utils/utils';
+import { CallMedia } from './call_media';
+import type { CallPrompts } from './call_prompts';
+import { CallState, isActive, isWaiting } from './call_state';
+
+/** What a call needs of the one who leads all of them. */
+export interface CallLine {
+  readonly prompts: CallPrompts | null;
+  send(contact: ContactModel, build: (parties: Parties) => MessageContainer | null): Promise<void>;
+  onCallChange(): void;
+  /** There is nothing left to see of the call. */
+  closeCallScreen(): void;
+}
+
+interface CallReason {
+  /** The appointment for which the person calls. */
+  task?: TaskModel | null;
+  /** A carer calls for one. */
+  isIncomingAppointment?: boolean;
+}
+
+/**
+ * One call, from its first ring to its end. Another one is another object: whatever goes on after a wait asks for the
+ * state of its own call.
+ */
+export class Call {
+  callState = CallState.idle;
+  /** How the server names it, once it has. */
+  conferenceId: string | null = null;
+  /** Counted while both are connected. */
+  callDurationSeconds = 0;
+  readonly media = new CallMedia({
+    send: (build) => this.tell(build),
+    onChange: () => this.line.onCallChange(),
+    onConnected: () => this.recordAppointment(),
+    onFailed: () => this.interrupt(),
+  });
+  /** The server has heard of it, so it has to hear of its end too. */
+  private isAnnounced = false;
+  private durationTimer: ReturnType<typeof setInterval> | undefined;
+
+  constructor(
+    private readonly line: CallLine,
+    /** Who calls or is called; null before the first call. */
+    readonly contact: ContactModel | null,
+    private readonly reason: CallReason = {},
+  ) {}
+
+  get isInCall() {
+    return this.callState === CallState.inCall;
+  }
+
+  /** Minutes and seconds; an hour has 60 minutes more. */
+  get callDurationString() {
+    const two = (value: number) => String(value).padStart(2, '0');
+    return `${two(Math.floor(this.callDurationSeconds / 60))}:${two(this.callDurationSeconds % 60)}`;
+  }
+
+  /** The server has something to say about it. What comes late, about a call that is over, counts no more. */
+  isMeantBy({ conferenceID }: MessageContainer) {
+    const isOpen = isActive(this.callState) || isWaiting(this.callState);
+    return isOpen && (!conferenceID || !this.conferenceId || conferenceID === this.conferenceId);
+  }
+
+  // What the person does
+
+  /** Rings at the contact's. */
+  async start(withVideo: boolean) {
+    const { task } = this.reason;
+    this.media.setVideo(withVideo);
+    this.setCallState(CallState.ringing);
+    try {
+      await this.line.send(this.contact!, (parties) => {
+        // It was given up before anybody could hear of it.
+        if (this.callState !== CallState.ringing) return null;
+        this.isAnnounced = true;
+        return task
+          ? MessageContainer.startingAppointment(parties, task)
+          : MessageContainer.starting(parties);
+      });
+    } catch (error) {
+      Utils.logFailure(error);
+      if (this.callState === CallState.ringing) this.end(CallState.hangedUp);
+    }
+  }
+
+  ring(conferenceId: string | null) {
+    this.conferenceId = conferenceId;
+    this.setCallState(CallState.incomingCall);
+  }
+
+  async acceptCall(withVideo: boolean) {
+    if (this.callState !== CallState.incomingCall) return;
+    this.media.setVideo(withVideo);
+    this.setCallState(CallState.inCall);
+    const isAllowed = await this.line.prompts?.getVideoCallPermission();
+    // The caller may have given up meanwhile.
+    if (!this.isInCall) return;
+    if (isAllowed) await this.openMedia(MessageContainer.accepted);
+    else this.leave();
+  }
+
+  rejectCall() {
+    if (this.callState !== CallState.incomingCall) return;
+    this.tell(MessageContainer.rejected);
+    this.end(CallState.idle);
+  }
+
+  hangUp() {
+    this.tellEnd();
+    if (this.callState !== CallState.idle) this.end(CallState.idle);
+  }
+
+  /** Ends it for another reason than the person's wish: its screen says so. */
+  interrupt() {
+    this.tellEnd();
+    if (isActive(this.callState)) this.end(CallState.hangedUp);
+  }
+
+  /** Ends it, and shows what lies below its screen. */
+  leave() {
+    this.hangUp();
+    this.line.closeCallScreen();
+  }
+
+  // What the server and the other phone say
+
+  async take({ action, conferenceID, sdp, candidate, streamId }: MessageContainer) {
+    const { media, callState } = this;
+    switch (action) {
+      case 'pending':
+        if (callState === CallState.ringing) this.conferenceId = conferenceID;
+        return;
+      case 'accepted':
+        if (!isWaiting(callState)) return;
+        this.conferenceId = conferenceID;
+        this.setCallState(CallState.inCall);
+        return this.openMedia();
+      case 'rejected':
+        return isWaiting(callState) ? this.end(CallState.rejected) : undefined;
+      case 'hangedup':
+      case 'disconnected':
+        return this.end(CallState.hangedUp);
+      case 'remotenotified':
+        return callState === CallState.ringing ? this.setCallState(CallState.remoteNotified) : undefined;
+      case 'starting_canceled':
+        return this.endUnanswered(CallState.idle);
+      case 'not_answered':
+        // It can come late, when both speak already.
+        if (media.hasConnected) return;
+        return this.endUnanswered(isWaiting(callState) ? CallState.notAnswered : CallState.idle);
+      case 'offer':
+        return media.takeOffer(sdp as RTCSessionDescriptionInit);
+      case 'answer':
+        return media.takeAnswer(sdp as RTCSessionDescriptionInit);
+      case 'candidate':
+        return media.takeCandidate({ ...candidate, candidate: candidate?.candidate ?? '' });
+      case 'removed_stream':
+        return media.remote.remove(streamId);
+      case 'video_pause':
+      case 'no_video':
+      case 'video_start':
+        media.remoteVideoPaused = action !== 'video_start';
+        this.line.onCallChange();
+    }
+  }
+
+  end(callState: CallState) {
+    const { task, isIncomingAppointment } = this.reason;
+    const wasConnected = this.media.release();
+    this.setCallState(callState);
+    if (!wasConnected || !sessionManager.isLoggedIn) return;
+    if (task) this.line.prompts?.askForAppointmentEnd(task);
+    if (isIncomingAppointment) {
+      const reload = async () => (await import('./appointment_call')).reloadTasks();
+      reload().catch(Utils.logFailure);
+    }
+  }
+
+  /** Nobody has taken the call. Where it rang here, there is nothing left to see. */
+  private endUnanswered(callState: CallState) {
+    this.end(callState);
+    if (callState === CallState.idle) this.line.closeCallScreen();
+  }
+
+  /** Camera and microphone open; whoever was called says so, whoever has called makes the offer. */
+  private async openMedia(answer?: typeof MessageContainer.accepted) {
+    try {
+      if (!(await this.media.open())) return;
+      if (answer) this.tell(answer);
+      else await this.media.offer();
+    } catch (error) {
+      Utils.logFailure(error);
+      if (!this.isInCall) return;
+      this.leave();
+      this.line.prompts?.reportFailure();
+    }
+  }
+
+  private recordAppointment() {
+    const { task } = this.reason;
+    if (!task || this.media.videoPaused) return;
+    const record = async () => (await import('./appointment_call')).recordStart(task);
+    record().catch(Utils.logFailure);
+  }
+
+  private setCallState(callState: CallState) {
+    const isRinging = callState === CallState.incomingCall;
+    if (isRinging !== (this.callState === CallState.incomingCall)) {
+      (isRinging ? platform.ringtone.play() : platform.ringtone.stop()).catch(Utils.logFailure);
+    }
+    const wasInCall = this.isInCall;
+    this.callState = callState;
+    if (this.isInCall !== wasInCall) this.countCallDuration();
+    this.line.onCallChange();
+  }
+
+  private countCallDuration() {
+    clearInterval(this.durationTimer);
+    if (!this.isInCall) return;
+    const start = Date.now();
+    const count = () => {
+      this.callDurationSeconds = 1 + Math.floor((Date.now() - start) / 1000);
+      this.line.onCallChange();
+    };
+    count();
+    this.durationTimer = setInterval(count, 1000);
+  }
+
+  private tellEnd() {
+    if (this.isInCall) this.tell(MessageContainer.disconnect);
+    if (isWaiting(this.callState) && this.isAnnounced) this.tell(MessageContainer.cancelStart);
+  }
+
+  /** Says something about the call to the other one. What can't be said doesn't hold up what happens here. */
+  private tell(build: (parties: Parties, conferenceID: string) => MessageContainer) {
+    const { contact, conferenceId } = this;
+    if (!contact) return;
+    this.line.send(contact, (parties) => build(parties, conferenceId ?? '')).catch(Utils.logFailure);
+  }
+}

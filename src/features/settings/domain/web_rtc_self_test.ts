@@ -6,6 +6,13 @@ import * as Utils from '@/utils/utils';
 
 const { mediaConstraints, offerConstraints } = AppConstants;
 
+/** Which ways out of the phone's network there can be: the operator sets up the servers for them. */
+export function expectedWaysOut() {
+  const { iceServers = [] } = AppConstants.peerConnectionConfiguration;
+  const urls = iceServers.flatMap((server) => server.urls);
+  return { turn: urls.some((url) => /^turns?:/.test(url)), stun: urls.length > 0 };
+}
+
 /** Tries what a call needs, without calling anybody. */
 export class WebRtcSelfTest {
   private stream: MediaStream | undefined;

@@ -44,6 +44,7 @@ export function SettingsLoginOptionsWidget() {
           onChanged={(value) => void toggle(method, value).catch(Utils.logFailure)}
         />
       ))}
+      <p className="pt-12 text-14">{texts.text('settingsScreen.oneWayIn')}</p>
     </>
   );
 }

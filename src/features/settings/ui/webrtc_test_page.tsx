@@ -7,12 +7,14 @@ import { AppImage } from '@/core/ui/app_image';
 import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
 import * as Utils from '@/utils/utils';
 import { SettingsController } from '../domain/settings.controller';
+import { expectedWaysOut } from '../domain/web_rtc_self_test';
 
 /** Shows whether the phone is ready for calls. */
 export function SettingsWebrtcTestWidget() {
   const texts = useLocalizations();
   const controller = useRouteController(SettingsController);
   const { viewState, videoAvailable, audioAvailable, testResult } = controller;
+  const isExpected = expectedWaysOut();
   return (
     <div className="flex flex-col gap-20">
       <p>{texts.text('settingsScreen.webrtcTest.content.description')}</p>
@@ -28,8 +30,12 @@ export function SettingsWebrtcTestWidget() {
         <ul className="flex flex-col gap-16" aria-live="polite">
           <Finding label="settingsScreen.webrtcTest.content.camera" isGood={videoAvailable} />
           <Finding label="settingsScreen.webrtcTest.content.microphone" isGood={audioAvailable} />
-          <Finding label="settingsScreen.webrtcTest.content.turn" isGood={testResult?.hasTurn} />
-          <Finding label="settingsScreen.webrtcTest.content.stun" isGood={testResult?.hasStun} />
+          {isExpected.turn && (
+            <Finding label="settingsScreen.webrtcTest.content.turn" isGood={testResult?.hasTurn} />
+          )}
+          {isExpected.stun && (
+            <Finding label="settingsScreen.webrtcTest.content.stun" isGood={testResult?.hasStun} />
+          )}
         </ul>
       )}
     </div>

@@ -74,6 +74,11 @@ export function controlApp(platform: DemoPlatform) {
     platform.refuseRefresh(object({ refuse: bool })(await context.req.json()).refuse);
     return context.body(null, 204);
   });
+  app.post('/disconnect', async (context) => {
+    const { username, code } = object({ username: text, code: optional(integer) })(await context.req.json());
+    platform.disconnect(username, code);
+    return context.body(null, 204);
+  });
   app.post('/reset', (context) => {
     platform.reset();
     return context.body(null, 204);

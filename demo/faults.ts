@@ -1,4 +1,4 @@
-/** What goes wrong with a request on its way to the platform or back. */
+/** What goes wrong with a request on its way to the platform or back. A socket that is to open is one too. */
 export interface Fault {
   /** The answer comes this much later. */
   delayMs?: number;

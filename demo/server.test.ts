@@ -209,6 +209,24 @@ test('the signalling socket asks who is there, and takes only a valid token', as
   expect(await closed).toBe(1008);
 });
 
+test('faults strike the signalling too: a socket opens late, or not at all', async () => {
+  const open = () => {
+    const socket = new WebSocket(`${platform.url.replace('http', 'ws')}/signaling`);
+    return new Promise<string>((resolve) => {
+      socket.on('open', () => resolve('open'));
+      socket.on('error', ({ message }) => resolve(message));
+    });
+  };
+  platform.faults.add({ path: '/signaling', status: 503, times: 1 });
+  expect(await open()).toContain('503');
+  platform.faults.add({ path: '/signaling', drop: 'before', times: 1 });
+  expect(await open()).toContain('hang up');
+  platform.faults.add({ path: '/signaling', delayMs: 200, times: 1 });
+  const start = performance.now();
+  expect(await open()).toBe('open');
+  expect(performance.now() - start).toBeGreaterThan(190);
+});
+
 test('everyone on the list can sign in or is refused for the reason that is theirs', async () => {
   const outcomes = await Promise.all(
     people.map(async ({ username, instance }) => {

@@ -80,6 +80,11 @@ export class DemoPlatform {
     return names.reduce((sockets, name) => sockets + this.instances[name].signaling.send(username, frame), 0);
   }
 
+  /** Closes the signalling sockets of this person; they may open others. */
+  disconnect(username: string, code?: number) {
+    for (const name of names) this.instances[name].signaling.disconnect(username, code);
+  }
+
   /** Everything as it was at the start; who was signed in has to sign in again. */
   reset() {
     this.closeSockets();

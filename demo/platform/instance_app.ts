@@ -55,6 +55,12 @@ export function instanceApp(name: InstanceName, platform: DemoPlatform) {
 
   app.get(
     '/signaling',
+    async ({ env, body }, next) => {
+      const { delayMs, drop, status } = platform.faults.strike('GET', '/signaling');
+      if (delayMs) await wait(delayMs);
+      if (drop) env.incoming.destroy();
+      return status || drop ? body(null, (status ?? 503) as ContentfulStatusCode) : next();
+    },
     upgradeWebSocket(() => platform.instance(name).signaling.events()),
   );
 

@@ -75,6 +75,10 @@ export class Signaling {
     for (const socket of this.sockets.keys()) socket.close(goingAway, 'the platform goes away');
   }
 
+  disconnect(username: string, code = goingAway) {
+    for (const [socket, user] of this.sockets) if (user === username) socket.close(code, 'as it was told to');
+  }
+
   private forget(socket: WSContext) {
     const username = this.sockets.get(socket);
     this.sockets.delete(socket);

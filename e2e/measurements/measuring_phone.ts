@@ -40,7 +40,7 @@ export async function keepMeasuring(mac: string, firstValue: number, onListed: (
       dataType: ['BHR'],
       mac,
     });
-    await AddMeasurementHelper.insertMeasurement(reading, patient.id);
+    await AddMeasurementHelper.insertMeasurements([reading], patient.id);
     onListed(value);
   }
 }

@@ -1,5 +1,6 @@
 import { ChangeNotifier } from '@/core/domain/change_notifier';
 import type { Characteristic, GattCharacteristic, GattService } from '@/platform/bluetooth/bluetooth_central';
+import { pause } from '@/utils/waiting';
 
 /** The device's end of a connection. */
 export interface DeviceLink {
@@ -35,8 +36,6 @@ type Access = 'read' | 'write' | 'writeWithoutResponse' | 'notify';
 const nothing: Uint8Array = new Uint8Array();
 
 const notificationLength = 20;
-
-const pause = (durationMs: number) => new Promise((resolve) => setTimeout(resolve, durationMs));
 
 export const gattService = (uuid: string, characteristics: Record<string, Access[]>): GattService => ({
   uuid,

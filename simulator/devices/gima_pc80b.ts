@@ -1,11 +1,10 @@
 import type { Characteristic } from '@/platform/bluetooth/bluetooth_central';
+import { pause } from '@/utils/waiting';
 import { lowAndHigh, standard } from './bytes';
 import { EmulatedDevice, gattService } from './emulated_device';
 
 const toPhone: Characteristic = { service: standard('fff0'), characteristic: standard('fff1') };
 const fromPhone: Characteristic = { service: standard('fff0'), characteristic: standard('fff2') };
-
-const pause = (durationMs: number) => new Promise((resolve) => setTimeout(resolve, durationMs));
 
 /** Without a sign of life from the phone for so long, the recorder lets go. */
 const patienceMs = 5000;

@@ -1,44 +1,34 @@
-import { ecb } from '@noble/ciphers/aes.js';
 import type { Characteristic } from '@/platform/bluetooth/bluetooth_central';
-import { lowAndHigh, standard } from './bytes';
-import { EmulatedDevice, gattService } from './emulated_device';
-
-const own = (number: string) => `0000${number}-0000-3512-2118-0009af100700`;
+import { standard } from './bytes';
+import { gattService } from './emulated_device';
+import {
+  clock,
+  control,
+  data,
+  dateOf,
+  encrypted,
+  fourBytes,
+  localTime,
+  NotingBand,
+  own,
+  walkOf,
+} from './noting_band';
 
 const pairing = { service: standard('fee1'), characteristic: own('0009') };
-const clock = { service: standard('fee0'), characteristic: standard('2a2b') };
-const control = { service: standard('fee0'), characteristic: own('0004') };
-const data = { service: standard('fee0'), characteristic: own('0005') };
 
 /** What the band notes of a minute: its kind, how much the wearer moved, the steps, the heart rate. */
 export type Minute = readonly [kind: number, intensity: number, steps: number, heartRate: number];
 
-const minuteMs = 60_000;
-const minutesOfWalking = 60;
 /** So long the wearer needs to tap it. */
 const tapMs = 3000;
 
-const encrypted = (block: readonly number[], key: readonly number[]) =>
-  ecb(new Uint8Array(key), { disablePadding: true }).encrypt(new Uint8Array(block));
-
-const localTime = (date: Date) => [
-  ...lowAndHigh(date.getFullYear()),
-  date.getMonth() + 1,
-  date.getDate(),
-  date.getHours(),
-  date.getMinutes(),
-];
-
 /** A fitness band. It talks only to the phone that has paired it, and tells its notes as often as it is asked. */
-export class MiBand3 extends EmulatedDevice<'sleep' | 'steps' | 'pulse'> {
+export class MiBand3 extends NotingBand<'sleep' | 'steps' | 'pulse'> {
   name = 'Mi Band 3';
   reading = { sleep: 420, steps: 4200, pulse: 71 };
   readonly units = { sleep: 'min', steps: 'steps', pulse: '/min' };
   /** Whether its wearer confirms the pairing. */
   isTapped = true;
-  /** The latest minute is the one before `notedUntil`. */
-  minutes: readonly Minute[] = [];
-  notedUntil = 0;
   /** Of the phone that has paired it. */
   key: readonly number[] | null = null;
   protected readonly services = [
@@ -54,7 +44,7 @@ export class MiBand3 extends EmulatedDevice<'sleep' | 'steps' | 'pulse'> {
   private challenge: number[] = [];
   private isTrusting = false;
   /** What is sent when the phone is ready. */
-  private asked: readonly Minute[] = [];
+  private asked: readonly (readonly number[])[] = [];
 
   /** A night, and a walk that has just ended. */
   override measure(reading: Partial<typeof this.reading> = {}) {
@@ -63,18 +53,9 @@ export class MiBand3 extends EmulatedDevice<'sleep' | 'steps' | 'pulse'> {
       const turnsOver = minute % 90 > 60;
       return [0x70, turnsOver ? 12 : 0, 0, pulse - 12];
     });
-    const walk = Array.from({ length: minutesOfWalking }, (_, minute): Minute => {
-      const stepsUntil = (end: number) => Math.floor((steps * end) / minutesOfWalking);
-      return [0x01, 60, stepsUntil(minute + 1) - stepsUntil(minute), pulse];
-    });
+    const walk = walkOf(steps, (stepsNow): Minute => [0x01, 60, stepsNow, pulse]);
     this.note([...night, ...walk]);
     super.measure(reading);
-  }
-
-  /** In place of what it noted before. The last of the minutes has just ended. */
-  note(minutes: readonly Minute[]) {
-    this.minutes = minutes;
-    this.notedUntil = Math.floor(Date.now() / minuteMs) * minuteMs;
   }
 
   override disconnected() {
@@ -114,13 +95,11 @@ export class MiBand3 extends EmulatedDevice<'sleep' | 'steps' | 'pulse'> {
   }
 
   private async answerControl(bytes: number[]) {
-    const [command, , low, high, month, day, hour, minute] = bytes;
+    const [command, , ...date] = bytes;
     if (command === 1 && bytes.length === 10) {
-      const since = new Date(low + 256 * high, month - 1, day, hour, minute).getTime();
-      const count = Math.min(this.minutes.length, Math.max(0, (this.notedUntil - since) / minuteMs));
-      this.asked = this.minutes.slice(this.minutes.length - count);
-      const start = localTime(new Date(this.notedUntil - count * minuteMs));
-      await this.notify(control, [0x10, 1, 1, ...lowAndHigh(count), 0, 0, ...start, 0, 0]);
+      const { minutes, start } = this.minutesSince(dateOf(date));
+      this.asked = minutes;
+      await this.notify(control, [0x10, 1, 1, ...fourBytes(minutes.length), ...localTime(start), 0, 0]);
     }
     if (command === 2) {
       const samples = this.asked.flat();

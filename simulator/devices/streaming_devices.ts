@@ -1,8 +1,7 @@
 import type { Characteristic } from '@/platform/bluetooth/bluetooth_central';
+import { pause } from '@/utils/waiting';
 import { lowAndHigh, shortFloat, standard, sumOf } from './bytes';
 import { EmulatedDevice, gattService } from './emulated_device';
-
-const pause = (durationMs: number) => new Promise((resolve) => setTimeout(resolve, durationMs));
 
 /** A device that goes on telling what it sees, as long as it is on and the phone listens. */
 abstract class StreamingDevice<Quantity extends string> extends EmulatedDevice<Quantity> {

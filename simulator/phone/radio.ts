@@ -1,4 +1,5 @@
 import type { Characteristic, Sighting } from '@/platform/bluetooth/bluetooth_central';
+import { pause } from '@/utils/waiting';
 import type { DeviceShelf } from '../devices/device_shelf';
 import type { DeviceLink, EmulatedDevice } from '../devices/emulated_device';
 
@@ -36,8 +37,6 @@ interface RadioListener {
 
 const isSame = (a: Characteristic, b: Characteristic) =>
   a.service === b.service && a.characteristic === b.characteristic;
-
-const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /** One application context's use of the phone's Bluetooth adapter. */
 export class Radio {
@@ -80,7 +79,7 @@ export class Radio {
     if (this.connections.has(remoteId)) return;
     const attempt = { isOver: false };
     this.attempts.set(remoteId, attempt);
-    await Promise.race([this.connectWhenInReach(remoteId, attempt), wait(timeoutMs)]);
+    await Promise.race([this.connectWhenInReach(remoteId, attempt), pause(timeoutMs)]);
     attempt.isOver = true;
     if (!this.connections.has(remoteId))
       throw new Error(`No connection to ${remoteId} within ${timeoutMs} ms`);
@@ -130,7 +129,7 @@ export class Radio {
 
   private async connectWhenInReach(remoteId: string, attempt: { isOver: boolean }) {
     while (!this.shelf.find(remoteId)?.isAdvertising) {
-      await wait(sightingIntervalMs / 5);
+      await pause(sightingIntervalMs / 5);
       if (attempt.isOver) return;
     }
     const device = this.shelf.find(remoteId)!;

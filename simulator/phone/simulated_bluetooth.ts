@@ -1,13 +1,12 @@
 import type { AdapterState, BluetoothCentral } from '@/platform/bluetooth/bluetooth_central';
 import { CurrentStream } from '@/utils/event_stream';
+import { pause } from '@/utils/waiting';
 import type { PhoneLink } from './phone_link';
 
 type LinkState = 'connected' | 'disconnected';
 
 /** A write that hangs must not keep the link open for ever. */
 const longestFarewellMs = 5000;
-
-const pause = (durationMs: number) => new Promise((resolve) => setTimeout(resolve, durationMs));
 
 /** The phone's Bluetooth adapter, which finds the emulated devices on the desk. */
 export function simulatedBluetooth(phone: PhoneLink): BluetoothCentral {

@@ -2,10 +2,6 @@ import * as Utils from '@/utils/utils';
 import type { Reading } from './generic_device.model';
 import { NotifyingDeviceModel } from './notifying_device.model';
 
-/** The mean of no values is not a number. */
-export const mean = (values: readonly number[]) =>
-  values.reduce((sum, value) => sum + value, 0) / values.length;
-
 /** A device that tells its values all the time: those of a limited time are averaged. */
 export abstract class AveragingDeviceModel extends NotifyingDeviceModel {
   /** In milliseconds. */

@@ -51,7 +51,7 @@ test('the pressure in a cuff that is being inflated is no blood pressure', async
   monitor.measure({ pulse: 70 });
   const { driver, readings } = startDriver(monitor, berrymedPM6100);
   const records: unknown[] = [];
-  driver.measurementStream.listen(({ dataType, data }) => records.push([dataType, data]));
+  driver.measurementStream.listen(([{ dataType, data }]) => records.push([dataType, data]));
   await seconds(9);
   expect(readings.map((reading) => Object.keys(reading)[0])).toEqual(['BSO', 'BHR', 'ECG', 'BTV']);
   expect(records).toContainEqual([

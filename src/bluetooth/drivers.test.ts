@@ -158,11 +158,9 @@ test('a reading carries the local time and the registered address', async () => 
   const { driver } = startDriver(device, model);
   const reading = new Promise((resolve) => driver.measurementStream.listen(resolve));
   await aMinute();
-  expect(await reading).toMatchObject({
-    date: '2026-03-07T08:05:30.123',
-    mac: '020000000080',
-    manual: false,
-  });
+  expect(await reading).toMatchObject([
+    { date: '2026-03-07T08:05:30.123', mac: '020000000080', manual: false },
+  ]);
 });
 
 test.each([

@@ -83,5 +83,5 @@ test('a reading waits for who listens late', async () => {
   const onReading = vi.fn();
   driver.measurementStream.listen(onReading);
   await seconds(1);
-  expect(onReading.mock.calls).toMatchObject([[{ data: ['37.00'] }]]);
+  expect(onReading.mock.calls).toMatchObject([[[{ data: ['37.00'] }]]]);
 });

@@ -1,9 +1,12 @@
 import { MeasurementDataModel } from '@/models/measurement_data.model';
 import type { MeasurementDeviceModel } from '@/models/measurement_device.model';
+import { SleepDataModel } from '@/models/sleep_data.model';
 import type { Characteristic, GattService, PeripheralHandle } from '@/platform/bluetooth/bluetooth_central';
 import { platform } from '@/platform/platform';
 import { BufferedStream, CurrentStream } from '@/utils/event_stream';
 import * as Utils from '@/utils/utils';
+import { atMost } from '@/utils/waiting';
+import { DeviceMemory } from './device_memory';
 import { type DeviceMessageModel, DeviceMessageType } from './device_message.model';
 
 export enum DeviceStatus {
@@ -20,9 +23,24 @@ export enum DeviceStatus {
 const connectTimeoutMs = 7_000;
 /** For everything up to the known services. */
 const startTimeoutMs = 15_000;
+/** For each question after that: the phone itself would wait for ever. */
+const answerTimeoutMs = 10_000;
 
 /** Values that were measured together, each under its code: `{ SYS: '120', DIAS: '80' }`. */
 export type Reading = Record<string, string | string[]>;
+
+/** A part of a night, with its stage as the sleep views know it: "LIGHT". */
+export interface SleepPeriod {
+  readonly start: Date;
+  readonly end: Date;
+  readonly stage: string;
+}
+
+/** What was measured at one moment, or the periods of a night that ended then. */
+export interface DatedReading {
+  readonly date: Date;
+  readonly reading: Reading | readonly SleepPeriod[];
+}
 
 type NotificationListener = (value: Uint8Array) => unknown;
 
@@ -32,8 +50,8 @@ type NotificationListener = (value: Uint8Array) => unknown;
  * when the status is `connected`.
  */
 export abstract class GenericDeviceModel {
-  /** For one listener; what comes before it listens waits for it. */
-  readonly measurementStream = new BufferedStream<MeasurementDataModel>();
+  /** For one listener; what comes before it listens waits for it. What comes together is kept as a whole. */
+  readonly measurementStream = new BufferedStream<readonly MeasurementDataModel[]>();
   readonly messageStream = new BufferedStream<DeviceMessageModel>();
   /** Set once the driver has delivered what it came for. */
   doneReading = false;
@@ -41,10 +59,12 @@ export abstract class GenericDeviceModel {
   /** How long a device that was read is left alone in passive mode, in minutes. */
   readonly passiveModeCoolDown: number;
   protected services: readonly GattService[] | null = null;
+  /** What the device has told in earlier runs. */
+  protected readonly memory: DeviceMemory;
   /** What has to be ended when the device is let go. */
   protected readonly subscriptions: (() => unknown)[] = [];
   /** Delivered, but not yet known to be in safety. */
-  private readonly unkept = new CurrentStream<readonly MeasurementDataModel[]>([]);
+  private readonly unkept = new CurrentStream<readonly (readonly MeasurementDataModel[])[]>([]);
   /** By the characteristic. They end with the link. */
   private readonly notificationSubscriptions = new Map<string, () => Promise<void>>();
 
@@ -55,6 +75,7 @@ export abstract class GenericDeviceModel {
     { passiveModeCoolDown = 0 } = {},
   ) {
     this.passiveModeCoolDown = passiveModeCoolDown;
+    this.memory = new DeviceMemory(userDevice.mac);
   }
 
   /** Ends when the device is connected, or is known not to be. */
@@ -94,9 +115,9 @@ export abstract class GenericDeviceModel {
     }
   }
 
-  /** Whoever listens has put the reading where it can't get lost. */
-  confirm(reading: MeasurementDataModel) {
-    this.unkept.add(this.unkept.value.filter((other) => other !== reading));
+  /** Whoever listens has put the readings where they can't get lost. */
+  confirm(readings: readonly MeasurementDataModel[]) {
+    this.unkept.add(this.unkept.value.filter((others) => others !== readings));
   }
 
   protected async connect() {
@@ -114,7 +135,7 @@ export abstract class GenericDeviceModel {
     this.getCharacteristic(at);
     await loggingFailure(async () => {
       const onValue = (value: Uint8Array) => void loggingFailure(async () => listener(value));
-      const end = await platform.bluetooth.subscribe(this.device.remoteId, at, onValue);
+      const end = await answerTo(platform.bluetooth.subscribe(this.device.remoteId, at, onValue));
       this.notificationSubscriptions.set(at.characteristic, end);
     });
   }
@@ -131,7 +152,7 @@ export abstract class GenericDeviceModel {
     this.log(`Read Characteristic @ ${at.characteristic}`);
     if (!this._isConnected()) return new Uint8Array();
     this.getCharacteristic(at);
-    return platform.bluetooth.read(this.device.remoteId, at);
+    return answerTo(platform.bluetooth.read(this.device.remoteId, at));
   }
 
   /** Bytes that carry a key stay out of the log with `logData: false`. */
@@ -140,7 +161,7 @@ export abstract class GenericDeviceModel {
     if (!this._isConnected()) return;
     const { canWriteWithoutResponse } = this.getCharacteristic(at);
     await loggingFailure(() =>
-      platform.bluetooth.write(this.device.remoteId, at, bytes, !canWriteWithoutResponse),
+      answerTo(platform.bluetooth.write(this.device.remoteId, at, bytes, !canWriteWithoutResponse)),
     );
   }
 
@@ -165,17 +186,15 @@ export abstract class GenericDeviceModel {
   }
 
   protected deliver(reading: Reading, date = new Date()) {
-    const values = Object.entries(reading).flatMap(([code, found]) =>
-      [found].flat().map((value) => ({ code, value })),
-    );
-    const record = new MeasurementDataModel({
-      date: Utils.toLocalIsoString(date),
-      data: values.map(({ value }) => value),
-      dataType: values.map(({ code }) => code),
-      mac: this.userDevice.mac,
-    });
-    this.unkept.add([...this.unkept.value, record]);
-    this.measurementStream.add(record);
+    this.deliverTogether([{ reading, date }]);
+  }
+
+  /** They reach the phone's disk all at once or not at all. */
+  protected deliverTogether(readings: readonly DatedReading[]) {
+    if (readings.length === 0) return;
+    const records = readings.map((reading) => recordOf(reading, this.userDevice));
+    this.unkept.add([...this.unkept.value, records]);
+    this.measurementStream.add(records);
   }
 
   /** Ends when what was delivered is in safety: only then may it be forgotten on the device. */
@@ -191,6 +210,11 @@ export abstract class GenericDeviceModel {
     this.log(`Frame received: ${listed(frame)}`);
   }
 
+  /** A fitness band, which is in reach all day without anybody's doing. */
+  get isWorn() {
+    return this.passiveModeCoolDown > 0;
+  }
+
   private get isGivenUp() {
     return this.status === DeviceStatus.disconnected;
   }
@@ -204,7 +228,39 @@ export abstract class GenericDeviceModel {
   }
 }
 
+function recordOf({ date, reading }: DatedReading, { mac }: MeasurementDeviceModel) {
+  const common = { date: Utils.toLocalIsoString(date), mac };
+  if (isNight(reading)) {
+    const sleepDataList = reading.map(({ start, end, stage }) => {
+      const [startTime, endTime] = [start, end].map(Utils.toLocalIsoString);
+      return new SleepDataModel({ startTime, endTime, stage });
+    });
+    return new MeasurementDataModel({ ...common, data: [], dataType: ['SLP'], sleepDataList });
+  }
+  const values = Object.entries(reading).flatMap(([code, found]) =>
+    [found].flat().map((value) => ({ code, value })),
+  );
+  return new MeasurementDataModel({
+    ...common,
+    data: values.map(({ value }) => value),
+    dataType: values.map(({ code }) => code),
+  });
+}
+
+const isNight = (reading: DatedReading['reading']): reading is readonly SleepPeriod[] =>
+  Array.isArray(reading);
+
 const listed = (bytes: Uint8Array) => `[${[...bytes].join(', ')}]`;
+
+async function answerTo<T>(question: Promise<T>): Promise<T> {
+  const answer = await atMost(
+    answerTimeoutMs,
+    question.then((value) => ({ value })),
+    null,
+  );
+  if (!answer) throw new Error('The device does not answer');
+  return answer.value;
+}
 
 /** For what a device may fail to do: its driver goes on, and waits for its own time limit. */
 async function loggingFailure(work: () => Promise<unknown>) {

@@ -1,4 +1,5 @@
-import { AveragingDeviceModel, mean } from './averaging_device.model';
+import { mean } from '@/utils/mean';
+import { AveragingDeviceModel } from './averaging_device.model';
 import type { Reading } from './generic_device.model';
 import { readShortFloat } from './ieee_11073';
 import { UuidHandler } from './uuid_handler';

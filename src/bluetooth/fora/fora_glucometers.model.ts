@@ -1,5 +1,4 @@
 import { MeasurementDataModel } from '@/models/measurement_data.model';
-import { platform } from '@/platform/platform';
 import * as Utils from '@/utils/utils';
 import type { Reading } from '../generic_device.model';
 import { ForaCommand, ForaDeviceModel, foraControl } from './fora_device.model';
@@ -9,7 +8,7 @@ const valueAnswer = 0x26;
 
 /**
  * A glucometer answers with its newest record at every connection, until the person measures again. So the
- * preferences hold which record was delivered last.
+ * phone remembers which record was delivered last.
  */
 abstract class ForaGlucometerModel extends ForaDeviceModel {
   protected override readonly requests = [{ at: foraControl, bytes: ForaCommand.readRecordTime }];
@@ -20,7 +19,7 @@ abstract class ForaGlucometerModel extends ForaDeviceModel {
 
   override async startMeasuring() {
     // The background service may have read the same device.
-    await platform.preferences.reload();
+    await this.memory.reload();
     await super.startMeasuring();
   }
 
@@ -38,7 +37,7 @@ abstract class ForaGlucometerModel extends ForaDeviceModel {
   private tell(value: number) {
     if (this.isKnown(value)) {
       this.log('Duplicated measurement');
-      this.measurementStream.add(MeasurementDataModel.noData());
+      this.measurementStream.add([MeasurementDataModel.noData()]);
     } else {
       this.deliver({ BGV: String(value) });
       this.remember(value).catch(Utils.logFailure);
@@ -46,16 +45,14 @@ abstract class ForaGlucometerModel extends ForaDeviceModel {
   }
 
   private isKnown(value: number) {
-    const { preferences } = platform;
     return (
-      preferences.get(this.lastDateKey) === this.recordTime && preferences.get(this.lastValueKey) === value
+      this.memory.get(this.lastDateKey) === this.recordTime && this.memory.get(this.lastValueKey) === value
     );
   }
 
   private async remember(value: number) {
     await this.untilKept();
-    await platform.preferences.set(this.lastDateKey, this.recordTime);
-    await platform.preferences.set(this.lastValueKey, value);
+    await this.memory.set({ [this.lastDateKey]: this.recordTime, [this.lastValueKey]: value });
   }
 }
 

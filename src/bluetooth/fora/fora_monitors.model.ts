@@ -1,11 +1,10 @@
+import { pause } from '@/utils/waiting';
 import { DeviceStatus, type Reading } from '../generic_device.model';
 import { readFloat, readShortFloat } from '../ieee_11073';
 import { UuidHandler } from '../uuid_handler';
 import { ForaCommand, ForaDeviceModel, foraControl } from './fora_device.model';
 
 const mmHgPerKilopascal = 7.50062;
-
-const pause = (durationMs: number) => new Promise((resolve) => setTimeout(resolve, durationMs));
 
 /** A blood pressure monitor that says by itself what it measured. */
 export class ForaP80Model extends ForaDeviceModel {

@@ -1,3 +1,4 @@
+import { addMinutes } from 'date-fns';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { sessionManager } from '@/core/session/session_manager';
 import type { TestPlatform } from '@/platform/testing/test_platform';
@@ -5,7 +6,6 @@ import { MiBand3, type Minute } from '../../../simulator/devices/mi_band3';
 import { BluetoothDeviceTypeEnum } from '../bluetooth_device_type';
 import { phoneNear, startDriver } from '../testing/measuring_run';
 import { convertByteListToDate, convertDateToByteList, getUserInfo } from './mi_band_settings';
-import { readingsOfActivity } from './mi_band3_activity';
 
 const key = '00112233445566778899aabbccddeeff';
 let band: MiBand3;
@@ -14,14 +14,19 @@ let phone: TestPlatform;
 beforeEach(() => {
   vi.useFakeTimers({ now: new Date('2024-03-05T10:00:01') });
   vi.stubEnv('VITE_BAND_PAIRING_KEY', key);
-  band = new MiBand3('02:00:00:00:0B:A3');
-  phone = phoneNear(band);
-  band.switchOn();
+  unpack();
 });
 afterEach(() => {
   vi.useRealTimers();
   vi.unstubAllEnvs();
 });
+
+/** A new band, and a phone that knows none. */
+function unpack() {
+  band = new MiBand3('02:00:00:00:0B:A3');
+  phone = phoneNear(band);
+  band.switchOn();
+}
 
 const hex = (bytes: Iterable<number>) => Buffer.from([...bytes]).toString('hex');
 const walking = (minutes: number, steps = 5): Minute[] => new Array(minutes).fill([1, 40, steps, 0]);
@@ -69,8 +74,7 @@ test.each(['loseLink', 'refuse', 'silence', 'damage'] as const)(
   'every step is told once, even if a packet meets this: %s',
   async (mishap) => {
     for (let packet = 1; packet <= 26; packet += 1) {
-      band = new MiBand3('02:00:00:00:0B:A3');
-      phoneNear(band);
+      unpack();
       band.measure({ sleep: 0, steps: 600 });
       band.change({ fault: { packet, mishap } });
       const { driver, readings } = await read();
@@ -128,45 +132,70 @@ test('the band learns the time and who wears it', () => {
   expect(hex(getUserInfo())).toMatch(/^4f0000d007010100af005046.{8}$/);
 });
 
-const start = new Date('2024-03-04T22:00:00');
 const minutes = (count: number, ...minute: Minute): Minute[] => new Array(count).fill(minute);
-const readingsOf = (...parts: Minute[][]) => readingsOfActivity(new Uint8Array(parts.flat(2)), start);
-const at = (time: string) => new Date(`2024-03-04T${time}`);
 
-test('heart rates are averaged by the hour', () => {
-  expect(readingsOf(minutes(61, 1, 9, 0, 70), minutes(1, 1, 9, 0, 81), minutes(1, 1, 9, 0, 80))).toEqual([
-    { reading: { BHR: '70.0' }, date: at('22:30') },
-    { reading: { BHR: '80.5' }, date: at('23:01:30') },
+/** What is told of these minutes, of which the first was at ten in the evening: `['22:30:00', '70.0']`. */
+async function toldOf(...parts: Minute[][]) {
+  const noted = parts.flat();
+  vi.setSystemTime(addMinutes(new Date('2024-03-04T22:00:01'), noted.length));
+  band.note(noted);
+  const { records } = await read();
+  return records.map(({ date, data }) => [date.slice(11, 19), ...data]);
+}
+
+test('heart rates are averaged by the hour', async () => {
+  expect(await toldOf(minutes(61, 1, 9, 0, 70), minutes(1, 1, 9, 0, 81), minutes(1, 1, 9, 0, 80))).toEqual([
+    ['22:30:00', '70.0'],
+    ['23:01:30', '80.5'],
   ]);
+  unpack();
   const rates = [0, 10, 255, 11, 254].map((rate): Minute => [1, 9, 0, rate]);
-  expect(readingsOf(rates)).toEqual([{ reading: { BHR: '132.5' }, date: at('22:03:30') }]);
+  expect(await toldOf(rates)).toEqual([['22:03:30', '132.5']]);
 });
 
-test('steps are told every eleven minutes, and the rest as of now', () => {
-  expect(readingsOf(minutes(23, 1, 9, 5, 0))).toEqual([
-    { reading: { BSC: '55' }, date: at('22:10') },
-    { reading: { BSC: '55' }, date: at('22:21') },
-    { reading: { BSC: '5' }, date: new Date() },
+test('steps are told every eleven minutes, and the rest as of now', async () => {
+  expect(await toldOf(minutes(23, 1, 9, 5, 0))).toEqual([
+    ['22:10:00', '55'],
+    ['22:21:00', '55'],
+    [expect.stringMatching(/^22:23:/), '5'],
   ]);
 });
 
-const evening = minutes(11, 1, 40, 100, 0);
+const walk = minutes(11, 1, 40, 100, 0);
 const still = (count: number) => minutes(count, 0x70, 0, 0, 0);
 const restless = (count: number) => minutes(count, 0x70, 12, 0, 0);
+const night = [...still(60), ...restless(40), ...still(60), ...restless(40)];
+const nightsIn = (told: string[][]) => told.filter(({ length }) => length === 4);
 
 test.each([
-  ['after a walk', [evening, still(60), restless(40), still(60), restless(40)], 200],
-  ['from the first minute on', [still(60), restless(40), still(60), restless(40)], 200],
-])('a night %s has each minute once', (_, night, duration) => {
-  const readings = readingsOf(...night, minutes(11, 1, 40, 100, 0)).map(({ reading }) => reading);
-  const [sleep, ...others] = readings.filter(({ LSLP }) => LSLP);
-  const [light, deep] = [Number(sleep.LSLP), Number(sleep.DSLP)];
-  expect([others, sleep.ASLP]).toEqual([[], '0']);
+  ['after a walk', [walk, night]],
+  ['from the first minute on', [night]],
+])('a night %s has each minute once', async (_, parts) => {
+  const [[, light, deep, awake], ...others] = nightsIn(await toldOf(...parts, walk));
+  expect([others, awake]).toEqual([[], '0']);
   // The minute in which someone stirs counts for neither; waking up takes one.
-  expect(Math.abs(light + deep - duration)).toBeLessThan(4);
-  expect(deep).toBeGreaterThan(100);
+  expect(Math.abs(Number(light) + Number(deep) - night.length)).toBeLessThan(4);
+  expect(Number(deep)).toBeGreaterThan(100);
 });
 
-test('a night that still lasts is not told', () => {
-  expect(readingsOf(still(60), restless(40)).filter(({ reading }) => reading.LSLP)).toEqual([]);
+test('a night during which the band is read comes whole the next time, and nothing else comes twice', async () => {
+  const whole = [walk, night, walk];
+  const atOnce = await toldOf(...whole);
+  for (const minutesBefore of [5, 12, 100, 195]) {
+    unpack();
+    const before = await toldOf(walk, night.slice(0, minutesBefore));
+    const after = await toldOf(...whole);
+    expect(nightsIn(before)).toEqual([]);
+    expect(nightsIn(after)).toEqual(nightsIn(atOnce));
+    expect([...before, ...after]).toHaveLength(atOnce.length);
+    expect(nightsIn(await toldOf(...whole, still(5)))).toEqual([]);
+  }
+});
+
+test('of somebody who never gets up the band is asked for one day again, not for all their life', async () => {
+  const days = (count: number) => still(count * 24 * 60);
+  await toldOf(days(2));
+  await toldOf(days(3));
+  const [, , , , , request] = band.written;
+  expect(hex(request)).toMatch(/^0101e807030516/);
 });

@@ -32,8 +32,12 @@ const keptPreferences = [
   'languageCodeKey',
   'selectedTimeZone',
   // What devices have told already would otherwise come again as a new measurement, even of somebody else.
+  'deviceMemories',
   'miBand3LastReadingDate',
+  'miBand6LastReadingDate',
+  'miBand7LastReadingDate',
   'miBand8LastReadingDate',
+  'miBand8LastSleepReadingDate',
   'foraDM30LastDateKey',
   'foraDM30LastValueKey',
   'foraGD82LastDateKey',

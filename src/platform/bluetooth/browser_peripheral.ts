@@ -1,11 +1,10 @@
 /// <reference types="web-bluetooth" />
 import { CurrentStream } from '@/utils/event_stream';
+import { pause } from '@/utils/waiting';
 import type { Characteristic, GattService } from './bluetooth_central';
 
 /** A write that hangs must not keep the link open for ever. */
 const longestFarewellMs = 5000;
-
-const pause = (durationMs: number) => new Promise((resolve) => setTimeout(resolve, durationMs));
 
 /** One device. The browser refuses a second operation while one is under way, so each waits for its turn. */
 export class BrowserPeripheral {

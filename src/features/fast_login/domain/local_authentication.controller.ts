@@ -5,6 +5,7 @@ import { sameValue } from '@/models/record';
 import type { BiometricKind } from '@/platform/biometrics/biometrics';
 import { platform } from '@/platform/platform';
 import * as Utils from '@/utils/utils';
+import { pause } from '@/utils/waiting';
 import { FastLoginMethodModel, LoginMethodEnum } from '../data/fast_login_method.model';
 
 const emptyPin: readonly string[] = ['', '', '', ''];
@@ -222,7 +223,7 @@ export class LocalAuthenticationController extends BaseController {
 
   private async judgePin(judge: (digits: string) => void) {
     if (!this.isPinComplete) return;
-    await new Promise((resolve) => setTimeout(resolve, lastDigitShownMs));
+    await pause(lastDigitShownMs);
     // The person has started over or left.
     if (!this.isPinComplete) return;
     judge(this.pinDigits.join(''));

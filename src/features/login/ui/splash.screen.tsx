@@ -5,6 +5,7 @@ import { Router } from '@/core/navigation/router';
 import { sessionManager } from '@/core/session/session_manager';
 import { AppImage } from '@/core/ui/app_image';
 import * as Utils from '@/utils/utils';
+import { pause } from '@/utils/waiting';
 
 export const page = (): Page => ({
   Screen: SplashScreen,
@@ -29,7 +30,7 @@ function startScreenTransition() {
   let isOpen = true;
   const preloaded = preloadNextScreens().catch(Utils.logFailure);
   const goOn = async () => {
-    await new Promise((resolve) => setTimeout(resolve, shownMs - performance.now()));
+    await pause(shownMs - performance.now());
     await translator.loads.until((count) => count > 0);
     await preloaded;
     // The partner platform's login leads on by itself, unless it can't be taken.

@@ -33,7 +33,7 @@ const reading = (number: number, changes: Partial<MeasurementDataModel> = {}) =>
   });
 
 async function buffer(readings: MeasurementDataModel[], patientId = anna) {
-  for (const each of readings) await AddMeasurementHelper.insertMeasurement(each, patientId);
+  await AddMeasurementHelper.insertMeasurements(readings, patientId);
   return readings;
 }
 

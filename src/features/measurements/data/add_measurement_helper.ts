@@ -32,8 +32,11 @@ const ofPatient =
  * noted since.
  */
 export const AddMeasurementHelper = {
-  async insertMeasurement(reading: MeasurementDataModel, patientId: number): Promise<void> {
-    await transaction((session) => insert(session, reading, patientId));
+  /** All of them or none. */
+  async insertMeasurements(readings: Readings, patientId: number): Promise<void> {
+    await transaction((session) => {
+      for (const reading of readings) insert(session, reading, patientId);
+    });
   },
 
   /** What an import has found takes the place of what it had left here before. */

@@ -10,7 +10,7 @@ import { BluetoothRepository } from '../data/bluetooth.repository';
 import type { MeasurementThresholdModel } from '../data/measurement_threshold.model';
 import { MeasurementsRepository } from '../data/measurements.repository';
 import { CollectedReadings } from './collected_readings';
-import { handleDeviceMeasurement } from './delivered_readings';
+import { handleDeviceMeasurements } from './delivered_readings';
 import { DeviceReader } from './device_reader';
 import { DeviceRecognition } from './device_recognition';
 import { DeviceScanner } from './device_scanner';
@@ -72,8 +72,8 @@ export class AddMeasurementController extends BaseController {
     this.manualEntry = new ManualEntry(this.devices, this.readings);
     this.deviceReader = new DeviceReader(bluetooth, {
       onStart: () => this.scanner.hold(),
-      onMeasurement: (reading, driver, elapsedMs) =>
-        handleDeviceMeasurement(reading, driver, elapsedMs, this),
+      onMeasurements: (readings, driver, elapsedMs) =>
+        handleDeviceMeasurements(readings, driver, elapsedMs, this),
       onFinished: () => this.onDevicesRead(),
     });
     this.recognition = new DeviceRecognition(this);

@@ -183,16 +183,17 @@ export class CollectedReadings extends ChangeNotifier {
     this.returnToMeasurementPage();
   }
 
-  /** Lists a reading once it is on the disk. */
-  async keep(reading: MeasurementDataModel) {
+  /** Lists readings once they are on the disk, which they reach all at once. */
+  async keep(readings: Readings) {
+    if (readings.length === 0) return;
     const { visit } = this;
-    // Even one that cannot be stored may still be sent.
-    await AddMeasurementHelper.insertMeasurement(reading, this.patientId).catch(Utils.logFailure);
+    // Even what cannot be stored may still be sent.
+    await AddMeasurementHelper.insertMeasurements(readings, this.patientId).catch(Utils.logFailure);
     // After the end of its visit it waits for the next one.
     if (this.visit !== visit) return;
-    const others = this.measurements.filter((earlier) => !reading.replaces(earlier));
+    const others = this.measurements.filter((earlier) => !readings.some((each) => each.replaces(earlier)));
     if (others.length < this.measurements.length) void Utils.log('Duplicated measurement, replacing');
-    this.measurements = [...others, reading];
+    this.measurements = [...others, ...readings];
     this.notifyListeners();
   }
 

@@ -3,7 +3,7 @@ import { translator } from '@/core/localization/translator';
 import type { MeasurementDataModel } from '@/models/measurement_data.model';
 import type { MeasurementDeviceModel } from '@/models/measurement_device.model';
 import * as Utils from '@/utils/utils';
-import type { CollectedReadings } from './collected_readings';
+import type { CollectedReadings, Readings } from './collected_readings';
 import type { MeasuringPrompts } from './measuring_prompts';
 
 interface Surroundings {
@@ -13,25 +13,36 @@ interface Surroundings {
 }
 
 /** Keeps what a device delivers, as far as the device is registered for it. */
-export async function handleDeviceMeasurement(
-  reading: MeasurementDataModel,
-  { userDevice }: GenericDeviceModel,
+export async function handleDeviceMeasurements(
+  delivered: Readings,
+  driver: GenericDeviceModel,
   elapsedMs: number,
-  { passiveMode, readings, prompts }: Surroundings,
+  surroundings: Surroundings,
 ): Promise<void> {
-  const [first] = reading.data;
-  if (reading.hasSleepData) return readings.keep(reading);
-  if (first === 'noData' && !passiveMode && readings.measurements.length === 0) {
-    return prompts?.alert(translator.text('measurementScreen.noDataMessage'));
+  const kept = delivered.flatMap((reading) => {
+    if (reading.hasSleepData) return reading;
+    if (isMarker(reading, driver, surroundings)) return [];
+    const { data, dataType, date } = reading;
+    void Utils.log(`Got measurement: ${data}, ${dataType}, ${date}, in ${elapsedMs} ms`);
+    return _filterMeasurementData(reading, driver.userDevice) ?? [];
+  });
+  await surroundings.readings.keep(kept);
+}
+
+/** Whether a device says why it has no reading. The person learns it, if it is of use to them. */
+function isMarker(
+  { data: [first], dataType }: MeasurementDataModel,
+  { isWorn }: GenericDeviceModel,
+  { passiveMode, readings, prompts }: Surroundings,
+) {
+  if (dataType.length > 0) return false;
+  // Nobody has asked a band that is on somebody's wrist all day.
+  const isOfUse = first === 'noKey' || (readings.measurements.length === 0 && !isWorn);
+  if (isOfUse && !passiveMode) {
+    const message = first === 'noKey' ? 'noKeyMessage' : 'noDataMessage';
+    prompts?.alert(translator.text(`measurementScreen.${message}`));
   }
-  if (first === 'noKey' && !passiveMode) {
-    return prompts?.alert(translator.text('measurementScreen.noKeyMessage'));
-  }
-  void Utils.log(
-    `Got measurement: ${reading.data}, ${reading.dataType}, ${reading.date}, in ${elapsedMs} ms`,
-  );
-  const kept = _filterMeasurementData(reading, userDevice);
-  if (kept) await readings.keep(kept);
+  return true;
 }
 
 /** The codes of the values that the server takes from this device. */

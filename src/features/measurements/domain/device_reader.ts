@@ -1,10 +1,11 @@
 import { type DeviceMessageModel, DeviceMessageType } from '@/bluetooth/device_message.model';
 import { DeviceStatus, type GenericDeviceModel } from '@/bluetooth/generic_device.model';
 import { ChangeNotifier } from '@/core/domain/change_notifier';
-import type { MeasurementDataModel } from '@/models/measurement_data.model';
 import type { PeripheralHandle } from '@/platform/bluetooth/bluetooth_central';
 import * as Utils from '@/utils/utils';
+import { pause } from '@/utils/waiting';
 import type { BluetoothRepository } from '../data/bluetooth.repository';
+import type { Readings } from './collected_readings';
 
 export type ConnectionState = 'connected' | 'disconnected';
 
@@ -15,11 +16,7 @@ interface Surroundings {
   /** The devices are only read while nothing is being looked for. */
   onStart(): Promise<unknown>;
   /** The time is how long the device took to deliver its first reading. */
-  onMeasurement(
-    reading: MeasurementDataModel,
-    driver: GenericDeviceModel,
-    elapsedMs: number,
-  ): Promise<unknown>;
+  onMeasurements(readings: Readings, driver: GenericDeviceModel, elapsedMs: number): Promise<unknown>;
   /** Every device that was found has had its turn. */
   onFinished(): void;
 }
@@ -141,7 +138,7 @@ export class DeviceReader extends ChangeNotifier {
     this.notifyListeners();
   }
 
-  /** Starts the driver. The list that it answers grows with each reading that is being kept. */
+  /** Starts the driver. The list that it answers grows with all that is being kept. */
   private _getMeasurementFromDevice(driver: GenericDeviceModel) {
     const { remoteId } = driver.device;
     const deliveries: Promise<unknown>[] = [];
@@ -153,11 +150,11 @@ export class DeviceReader extends ChangeNotifier {
     this.subscriptions = [
       this.bluetooth.connectionState(remoteId).listen((state) => this.onLinkChange(driver, state)),
       driver.messageStream.listen((message) => this.handleDeviceMessage(message)),
-      driver.measurementStream.listen((reading) => {
+      driver.measurementStream.listen((readings) => {
         elapsedMs ??= Date.now() - start;
         const delivery = this.surroundings
-          .onMeasurement(reading, driver, elapsedMs)
-          .then(() => driver.confirm(reading));
+          .onMeasurements(readings, driver, elapsedMs)
+          .then(() => driver.confirm(readings));
         deliveries.push(delivery.catch(Utils.logFailure));
       }),
     ];
@@ -175,7 +172,7 @@ export class DeviceReader extends ChangeNotifier {
         void Utils.log('Timeout waiting for device, aborting');
         return;
       }
-      await new Promise((resolve) => setTimeout(resolve, pollMs));
+      await pause(pollMs);
     }
   }
 
@@ -185,6 +182,8 @@ export class DeviceReader extends ChangeNotifier {
   }
 
   private _setDataReadProgress(percentage: number | null = null) {
+    // A long history comes in thousands of packets.
+    if (percentage === this.percentage) return;
     this.percentage = percentage;
     this.notifyListeners();
   }

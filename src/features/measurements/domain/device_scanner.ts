@@ -3,6 +3,7 @@ import type { MeasurementDeviceModel } from '@/models/measurement_device.model';
 import type { PeripheralHandle } from '@/platform/bluetooth/bluetooth_central';
 import type { GeolocationRepository } from '@/repositories/geolocation.repository';
 import * as Utils from '@/utils/utils';
+import { pause } from '@/utils/waiting';
 import type { BluetoothRepository } from '../data/bluetooth.repository';
 import type { MeasuringPrompts } from './measuring_prompts';
 import type { Questions } from './questions';
@@ -13,8 +14,6 @@ const locationPollMs = 200;
 const devicesPollMs = 50;
 /** Gives the scan a moment to find the device by itself. */
 const systemDevicesDelayMs = 1000;
-
-const pause = (durationMs: number) => new Promise((resolve) => setTimeout(resolve, durationMs));
 
 interface Surroundings {
   readonly passiveMode: boolean;

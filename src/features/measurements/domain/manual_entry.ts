@@ -101,7 +101,7 @@ export class ManualEntry extends ChangeNotifier {
       sleepTime: [this.sleepStartTime, this.sleepEndTime],
     });
     this.clearManualValues();
-    await this.readings.keep(reading);
+    await this.readings.keep([reading]);
   }
 
   /** Keeps values that were read from the photograph of a device's display. */

@@ -1,5 +1,6 @@
 import { differenceInCalendarDays } from 'date-fns';
 import type { MeasurementModel } from '@/models/measurement.model';
+import { mean as meanOf } from '@/utils/mean';
 import { momentOf, valueAt } from './measured_values';
 
 export interface MeasurementStats {
@@ -19,7 +20,6 @@ export enum Tendency {
 }
 
 const sumOf = (numbers: readonly number[]) => numbers.reduce((sum, number) => sum + number, 0);
-const meanOf = (numbers: readonly number[]) => sumOf(numbers) / numbers.length;
 
 function medianOf(numbers: readonly number[]) {
   const sorted = [...numbers].sort((one, other) => one - other);

@@ -1,0 +1,3 @@
+/** The mean of no values is not a number. */
+export const mean = (values: readonly number[]) =>
+  values.reduce((sum, value) => sum + value, 0) / values.length;

@@ -16,6 +16,8 @@ import { ForaW310v4Model, ForaW550Model } from './fora/fora_scales.model';
 import type { GenericDeviceModel } from './generic_device.model';
 import { GimaPC80BModel } from './gima/gima_pc80b.model';
 import { MiBand3Model } from './mi_band/mi_band3.model';
+import { MiBand6Model } from './mi_band/mi_band6.model';
+import { MiBand7Model } from './mi_band/mi_band7.model';
 import { BerrymedBM1000CModel, LepuPC60FWModel, Nonin3230Model } from './oximeters.model';
 import {
   AlphagomedU807Model,
@@ -35,6 +37,8 @@ type Driver = new (
 /** Devices of other models are left alone. */
 const drivers: Partial<Record<BluetoothDeviceTypeEnum, Driver>> = {
   [BluetoothDeviceTypeEnum.miBand3]: MiBand3Model,
+  [BluetoothDeviceTypeEnum.miBand6]: MiBand6Model,
+  [BluetoothDeviceTypeEnum.miBand7]: MiBand7Model,
   [BluetoothDeviceTypeEnum.foraP80]: ForaP80Model,
   [BluetoothDeviceTypeEnum.foraP30]: ForaP30Model,
   [BluetoothDeviceTypeEnum.foraPO200]: ForaPO200Model,

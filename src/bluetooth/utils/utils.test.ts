@@ -1,5 +1,7 @@
+import { createCipheriv } from 'node:crypto';
 import { expect, test } from 'vitest';
 import { ByteReader, ByteUtils } from './byte_utils';
+import { ChunkedDecoder } from './chunked_decoder';
 import { ConverterCRC32 } from './converter_crc32';
 import { CryptoUtils } from './crypto_utils';
 
@@ -40,4 +42,41 @@ test('blocks are encrypted as the standard shows it, each on its own', () => {
   const encrypted = '69c4e0d86a7b0430d8cdb78070b4c55a';
   expect(hex(CryptoUtils.encryptAES(hexStringToByteArray(block + block), key))).toBe(encrypted + encrypted);
   expect(() => CryptoUtils.encryptAES(new Uint8Array(15), key)).toThrow();
+});
+
+test.each([1, 15, 16, 17, 700])('%d bytes are encrypted with proof as others do it', (length) => {
+  const random = (count: number) => crypto.getRandomValues(new Uint8Array(count));
+  const [key, nonce, plaintext] = [random(16), random(12), random(length)];
+  const other = createCipheriv('aes-128-ccm', key, nonce, { authTagLength: 4 });
+  const expected = hex(other.update(plaintext)) + hex(other.final()) + hex(other.getAuthTag());
+  const encrypted = CryptoUtils.encryptWithAESCCM(key, nonce, plaintext);
+  expect(hex(encrypted)).toBe(expected);
+  expect(hex(CryptoUtils.decryptWithAESCCM(key, nonce, encrypted))).toBe(hex(plaintext));
+  for (const changed of [0, length]) {
+    const wrong = encrypted.map((byte, index) => (index === changed ? byte ^ 1 : byte));
+    expect(() => CryptoUtils.decryptWithAESCCM(key, nonce, wrong)).toThrow();
+  }
+  expect(() => CryptoUtils.decryptWithAESCCM(key, nonce, encrypted.subarray(0, 3))).toThrow(RangeError);
+});
+
+const whole = '0307000900030000001500010203';
+
+test.each([
+  ['a short message', [whole], ['21: 010203']],
+  ['a message of no bytes', ['0307000900000000001500'], ['21: ']],
+  [
+    'a message into which another one falls',
+    ['0301000500040000001600aabb', whole, '0306000501ccdd'],
+    ['22: aabbccdd'],
+  ],
+  ['a message with a gap', ['0301000500060000001600aabb', '0306000502eeff', whole], ['21: 010203']],
+  ['a message that goes on too long', ['0307000500010000001600aabb', whole], ['21: 010203']],
+  ['a message of four gigabytes', ['0307000500ffffffff1600aabb', whole], ['21: 010203']],
+  ['an encrypted message', ['030f000500080000001600aabb', whole], ['21: 010203']],
+  ['the end of a message without a start', ['0306000501ccdd', '04', whole], ['21: 010203']],
+])('of %s exactly what is whole arrives', async (_, chunks, expected) => {
+  const messages: string[] = [];
+  const decoder = new ChunkedDecoder(async (type, payload) => void messages.push(`${type}: ${hex(payload)}`));
+  for (const chunk of chunks) await decoder.decode(hexStringToByteArray(chunk));
+  expect(messages).toEqual(expected);
 });

@@ -11,10 +11,21 @@ export enum ViewState {
 export class BaseController extends ChangeNotifier {
   viewState = ViewState.idle;
   private readonly endings: (() => void)[] = [];
+  private readonly latest = new Map<string, object>();
 
   setState(viewState: ViewState) {
     this.viewState = viewState;
     this.notifyListeners();
+  }
+
+  /**
+   * A late answer no longer counts: called when something is loaded or forgotten, this makes what is still on its
+   * way outdated. It answers whether this load is outdated too, to be asked when the answer is there.
+   */
+  protected supersede(what = 'load'): () => boolean {
+    const own = {};
+    this.latest.set(what, own);
+    return () => this.latest.get(what) !== own;
   }
 
   /** Keeps what ends a subscription, a timer or a scan until the controller is disposed. */

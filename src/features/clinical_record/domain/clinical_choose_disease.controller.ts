@@ -17,7 +17,6 @@ export class ClinicalChooseDiseaseController extends BaseController {
   searchTerm = '';
   /** The lists that have been shown, the chapters first. */
   private levels: readonly (readonly DiseaseSearchResult[])[] = [];
-  private latestLoad = {};
 
   constructor(readonly onDiseaseSelected: (levels: readonly DiseaseSearchResult[]) => void) {
     super();
@@ -26,13 +25,12 @@ export class ClinicalChooseDiseaseController extends BaseController {
 
   /** What lies below the entry that was opened last. */
   async load() {
-    this.latestLoad = {};
-    const load = this.latestLoad;
+    const isOutdated = this.supersede();
     this.searchTerm = '';
     this.setState(ViewState.busy);
     const opened = this.selectedLevels.at(-1);
     const found = await getIt(ClinicalDataRepository).getDiseaseChapter(opened?.code ?? '');
-    if (load !== this.latestLoad) return;
+    if (isOutdated()) return;
     const key = opened ? 'description' : 'code';
     if (found) this.levels = [...this.levels, found.toSorted((a, b) => compare(a[key], b[key]))];
     this.setState(found ? ViewState.idle : ViewState.error);
@@ -45,7 +43,7 @@ export class ClinicalChooseDiseaseController extends BaseController {
 
   /** Back to the list in which the last entry was opened. */
   closeLast() {
-    this.latestLoad = {};
+    this.supersede();
     this.selectedLevels = this.selectedLevels.slice(0, -1);
     this.levels = this.levels.slice(0, this.selectedLevels.length + 1);
     this.searchTerm = '';

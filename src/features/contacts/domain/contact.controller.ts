@@ -18,7 +18,6 @@ export class ContactController extends BaseController {
   /** Every list that was loaded. */
   readonly contactsStream = new EventStream<readonly ContactModel[]>();
   private reloadTimer: ReturnType<typeof setInterval> | undefined;
-  private latestLoad: object | null = null;
 
   constructor(private readonly repository = getIt(ContactsRepository)) {
     super();
@@ -96,11 +95,10 @@ export class ContactController extends BaseController {
   }
 
   private async load() {
-    const load = {};
-    this.latestLoad = load;
+    const isOutdated = this.supersede();
     const contacts = await this.repository.getContacts();
     // A later load knows better, and the list of somebody who has signed out is nobody else's.
-    if (load !== this.latestLoad) return;
+    if (isOutdated()) return;
     if (contacts) {
       this.contacts = contacts;
       this.contactsStream.add(contacts);
@@ -111,7 +109,7 @@ export class ContactController extends BaseController {
 
   private forget() {
     this.stopContactListener();
-    this.latestLoad = null;
+    this.supersede();
     this.contacts = [];
     this.searchTerm = '';
     this.setState(ViewState.idle);

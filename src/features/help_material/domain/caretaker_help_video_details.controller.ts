@@ -10,7 +10,6 @@ import { HelpMaterialsRepository } from '../data/help_materials.repository';
 export class CaretakerHelpVideoDetailsController extends BaseController {
   /** Null until they are loaded, and when that has failed. */
   assignedPatients: readonly AssignedPatientModel[] | null = null;
-  private latestLoad = 0;
 
   constructor(
     readonly selectedHelpVideo: AvailableHelpVideo,
@@ -24,11 +23,11 @@ export class CaretakerHelpVideoDetailsController extends BaseController {
   }
 
   async getData() {
-    const load = ++this.latestLoad;
+    const isOutdated = this.supersede();
     this.setState(ViewState.busy);
     const patients = await this.repository.getHelpVideoAssignedPatients(this.selectedHelpVideo.idVideo!);
     // What was asked for before a change may not know of it.
-    if (load !== this.latestLoad) return;
+    if (isOutdated()) return;
     this.assignedPatients = patients;
     this.setState(patients ? ViewState.idle : ViewState.error);
   }

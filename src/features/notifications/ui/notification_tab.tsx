@@ -4,8 +4,8 @@ import { getIt } from '@/core/injection/get_it';
 import { AppImage } from '@/core/ui/app_image';
 import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
+import { NextPage } from '@/core/ui/next_page';
 import { PullToRefresh } from '@/core/ui/pull_to_refresh';
-import { useWhenVisible } from '@/core/ui/use_when_visible';
 import * as Utils from '@/utils/utils';
 import { NotificationController } from '../domain/notification.controller';
 import { NotificationRow } from './notification_row';
@@ -28,11 +28,10 @@ export function NotificationTab() {
 }
 
 function Notifications({ controller }: { controller: NotificationController }) {
-  const { notifications, isLoadingNextPage } = controller;
   return (
     <>
       <ul>
-        {notifications.map((notification, index) => (
+        {controller.notifications.map((notification, index) => (
           <NotificationRow
             key={notification.idNotification ?? index}
             notification={notification}
@@ -40,16 +39,9 @@ function Notifications({ controller }: { controller: NotificationController }) {
           />
         ))}
       </ul>
-      <End key={notifications.length} controller={controller} />
-      <div className="h-40">{isLoadingNextPage && <LoadingIndicator size={24} />}</div>
+      <NextPage controller={controller} />
     </>
   );
-}
-
-/** More is loaded before the person has come to the end. */
-function End({ controller }: { controller: NotificationController }) {
-  const loadMore = () => void controller.getNextPageNotifications().catch(Utils.logFailure);
-  return <div ref={useWhenVisible<HTMLDivElement>(loadMore, { margin: 500 })} />;
 }
 
 function NoNotifications() {

@@ -12,8 +12,6 @@ export class RewardsController extends BaseController {
   progressiveBadges: readonly ProgressiveBadge[] | null = null;
   /** One for each kind of task that has badges. */
   taskBadges: readonly TaskBadgeItem[] = [];
-  /** Only the answers to the latest load count. */
-  private latestLoad = {};
 
   constructor(private readonly repository: RewardsRepository) {
     super();
@@ -22,8 +20,7 @@ export class RewardsController extends BaseController {
 
   /** What is known already stays on show meanwhile, and when the server can't be reached. */
   async load() {
-    const load = {};
-    this.latestLoad = load;
+    const isOutdated = this.supersede();
     const isFirst = this.coins === null && this.progressiveBadges === null;
     if (isFirst) this.setState(ViewState.busy);
     const { entityId } = this;
@@ -31,7 +28,7 @@ export class RewardsController extends BaseController {
       this.repository.getCoins(entityId),
       this.repository.getBadgeData(entityId),
     ]);
-    if (load !== this.latestLoad) return;
+    if (isOutdated()) return;
     this.coins = coins ?? this.coins;
     if (badges) {
       this.progressiveBadges = badges.progressiveBadges ?? [];
@@ -46,7 +43,7 @@ export class RewardsController extends BaseController {
   }
 
   private forget() {
-    this.latestLoad = {};
+    this.supersede();
     this.coins = null;
     this.progressiveBadges = null;
     this.taskBadges = [];

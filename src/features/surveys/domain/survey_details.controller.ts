@@ -12,7 +12,6 @@ export class SurveyDetailsController extends BaseController {
   /** Null until they are loaded, and when that has failed. */
   assignedPatients: readonly AssignedPatientModel[] | null = null;
   surveyDetails: SurveyModel | null = null;
-  private latestLoad = 0;
 
   constructor(
     readonly selectedSurvey: AvailableSurveyModel,
@@ -26,13 +25,13 @@ export class SurveyDetailsController extends BaseController {
   }
 
   async getData() {
-    const load = ++this.latestLoad;
+    const isOutdated = this.supersede();
     this.setState(ViewState.busy);
     const id = this.selectedSurvey.id!;
     const patients = await this.repository.getSurveyAssignedPatients(id);
     const details = await this.repository.getSurvey(id);
     // What was asked for before a change may not know of it.
-    if (load !== this.latestLoad) return;
+    if (isOutdated()) return;
     this.assignedPatients = patients;
     this.surveyDetails = details;
     this.setState(patients && details ? ViewState.idle : ViewState.error);

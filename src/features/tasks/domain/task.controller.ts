@@ -34,7 +34,6 @@ export class TaskController extends BaseController {
   private person: string | null = null;
   /** When the week was last laid around today. */
   private startedOn = new Date();
-  private latestLoad: object | null = null;
   /** The task that the observations are about. */
   private observedTask = '';
   private readonly outcomesOnTheirWay = new Set<string>();
@@ -76,8 +75,7 @@ export class TaskController extends BaseController {
     const person = personInView();
     this.turnTo(person);
     if (!person) return;
-    const load = {};
-    this.latestLoad = load;
+    const isOutdated = this.supersede();
     const { weekDays, isCurrentWeek } = this;
     const isWithWeek = isCurrentWeek || !updateFromSummary || this.isWeekMissing;
     const periods = [
@@ -91,7 +89,7 @@ export class TaskController extends BaseController {
       return null;
     });
     // A later load knows better, and a carer may have turned to somebody else.
-    if (load !== this.latestLoad) return;
+    if (isOutdated()) return;
     if (person !== personInView()) return this.getTasks({ updateFromSummary });
     if (plan) this.take(plan, isWithWeek ? weekDays : []);
     this.setState(plan ? ViewState.idle : ViewState.error);
@@ -225,7 +223,7 @@ export class TaskController extends BaseController {
   private turnTo(person: string | null) {
     if (person === this.person) return;
     this.person = person;
-    this.latestLoad = null;
+    this.supersede();
     this.days.clear();
     this.isWeekMissing = true;
     this.dayTasks = [];

@@ -34,8 +34,6 @@ export class FullHistoryScreenController extends BaseController {
   private pages: (readonly MeasurementModel[])[] = [];
   private thresholds: readonly MeasurementThresholdModel[] | null = null;
   private readonly username = usernameInView();
-  /** Counts the changes of what is asked for: an answer to an earlier question is dropped. */
-  private question = 0;
 
   constructor(
     dataTypeGroup: string | null,
@@ -69,8 +67,7 @@ export class FullHistoryScreenController extends BaseController {
 
   /** The first page, and the bounds that measurements are judged by. */
   async getMeasurements() {
-    this.question += 1;
-    const { question } = this;
+    const isOutdated = this.supersede();
     this.pages = [];
     this.isLoadingMore = false;
     this.hasFailedLoadingMore = false;
@@ -80,17 +77,17 @@ export class FullHistoryScreenController extends BaseController {
       this.thresholds ?? this.repository.getMeasurementThresholds(this.username),
     ]);
     this.thresholds = thresholds;
-    if (question !== this.question) return;
+    if (isOutdated()) return;
     this.take(page ? [page] : []);
     this.setState(page && thresholds ? ViewState.idle : ViewState.error);
   }
 
   async fetchNextPage() {
-    const { question } = this;
+    const isOutdated = this.supersede();
     this.isLoadingMore = true;
     this.notifyListeners();
     const page = await this.loadPage(this.pages.length + 1);
-    if (question !== this.question) return;
+    if (isOutdated()) return;
     this.isLoadingMore = false;
     this.hasFailedLoadingMore = page === null;
     if (page) this.take([...this.pages, page]);
@@ -99,9 +96,9 @@ export class FullHistoryScreenController extends BaseController {
 
   /** Loads again what is shown, and lets the person stay where they are in the list. */
   private async refresh() {
-    const { question, pages } = this;
+    const { pages } = this;
     const loaded = await Promise.all(pages.map((_, index) => this.loadPage(index + 1)));
-    if (question !== this.question || pages !== this.pages) return;
+    if (pages !== this.pages) return;
     this.take(loaded.map((page, index) => page ?? pages[index]));
     this.notifyListeners();
   }

@@ -184,6 +184,7 @@ export class MeasurementDetailsController extends BaseController {
   }
 
   private async load() {
+    const isOutdated = this.supersede();
     const { period, username } = this;
     const query = {
       dataTypeGroups: [this.lastMeasurement.dataTypeGroupCode],
@@ -197,7 +198,7 @@ export class MeasurementDetailsController extends BaseController {
     ]);
     this.allThresholds = thresholds;
     // The person may have gone on to another period.
-    if (period !== this.period) return;
+    if (isOutdated()) return;
     this.measurements = found?.measurements ?? [];
     this.isCutOff = found?.isCutOff ?? false;
     // Without the bounds, values would look as if they had been judged.

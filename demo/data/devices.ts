@@ -51,6 +51,12 @@ const device = (
   ...differences,
 });
 
+/** By the model: each of these bands has a key of its own, which whoever registers it learns from its maker. */
+const bandKeys = {
+  6: '0x606162636465666768696a6b6c6d6e6f',
+  7: '0x707172737475767778797a7b7c7d7e7f',
+};
+
 /**
  * Bluetooth devices of the people who measure with them, one of nobody, the health stores of some phones, and the
  * typed measurements.
@@ -93,6 +99,16 @@ export function seededDevices(users: string[], withHealthStores: string[], every
     ]),
     bluetooth(21, '02000000800B', 'GIMA_PC80B_BLE', 'PC80B-BLE', 'ECG recorder PC-80B', ['ECG']),
     bluetooth(22, '020000000BA3', 'MiBand3', 'Mi Band 3', 'Fitness band Mi Band 3', ['SC', 'HBR', 'SLP']),
+    ...Object.entries(bandKeys).map(([model, deviceCode]) =>
+      device(20 + Number(model), ['SC', 'HBR', 'SLP', 'SPO'], {
+        mac: `020000000BA${model}`,
+        modelName: `MiBand${model}`,
+        bltName: `Mi Band ${model}`,
+        modelDescription: `Fitness band Mi Band ${model}`,
+        userList: users,
+        deviceCode,
+      }),
+    ),
     // Stands for what other applications have written into the health stores of a phone.
     device(23, ['BLP', 'HBR', 'GLC', 'WGT', 'TMP', 'SPO', 'FR', 'SC', 'SLP', 'CAL'], {
       mac: 'API',

@@ -2,6 +2,8 @@ import { ForaIR20, ForaIR21, ForaP30, ForaP80, ForaPO200 } from './fora_devices'
 import { ForaDM30, ForaGD82, ForaW310v4, ForaW550 } from './fora_memory_devices';
 import { GimaPC80B } from './gima_pc80b';
 import { MiBand3 } from './mi_band3';
+import { MiBand6 } from './mi_band6';
+import { MiBand7 } from './mi_band7';
 import { AlphagomedU807, AlphamedUFR102, AOJ20A, BiolandG427B, JpdFR409 } from './single_frame_devices';
 import { BerrymedBM1000C, BerrymedPM6100, LepuPC60FW, Nonin3230 } from './streaming_devices';
 import { XiaomiMIBCS2 } from './xiaomi_mibcs2';
@@ -29,5 +31,7 @@ export const readyDevices = () => [
   new BerrymedPM6100('02:00:00:00:61:00'),
   new GimaPC80B('02:00:00:00:80:0B'),
   new MiBand3('02:00:00:00:0B:A3'),
+  new MiBand6('02:00:00:00:0B:A6'),
+  new MiBand7('02:00:00:00:0B:A7'),
   Object.assign(new ForaP80('02:00:00:00:00:F0'), { remark: 'of nobody here' }),
 ];

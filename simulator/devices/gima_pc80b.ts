@@ -8,6 +8,8 @@ const fromPhone: Characteristic = { service: standard('fff0'), characteristic: s
 
 /** Without a sign of life from the phone for so long, the recorder lets go. */
 const patienceMs = 5000;
+/** A block that was not acknowledged by then is sent again. */
+const acknowledgementMs = 1000;
 
 const samplesPerSecond = 150;
 const samplesPerPacket = 25;
@@ -93,7 +95,13 @@ export class GimaPC80B extends EmulatedDevice<'pulse' | 'seconds'> {
     if (this.sentBlocks > this.storedBlocks.length) {
       this.storedBlocks = [];
       this.hasToldAll = true;
-    } else await this.send(0xaa, this.sentBlocks, ...(this.storedBlocks[this.sentBlocks] ?? []));
+      return;
+    }
+    const block = this.sentBlocks;
+    await this.send(0xaa, block, ...(this.storedBlocks[block] ?? []));
+    await pause(acknowledgementMs);
+    const isMissing = this.sentBlocks === block && this.storedBlocks.length > 0;
+    if (isMissing && this.isConnected) await this.sendBlock();
   }
 
   /** As long as the person holds the recorder. */

@@ -42,6 +42,7 @@ export class GimaPC80BModel extends GenericDeviceModel {
   private readonly ecgWave: EcgWaveModel = { lead: 'I', points: [] };
   /** The blocks of a stored recording. */
   private readonly fileBuffer: number[] = [];
+  private lastBlock: number | null = null;
   private readonly serialInput = new GimaSerialInputHandler((frame) => {
     this.frameListener(frame).catch(Utils.logFailure);
   });
@@ -95,8 +96,11 @@ export class GimaPC80BModel extends GenericDeviceModel {
   /** The recorder sends the next block once this one is acknowledged. */
   private async takeBlock(packet: PacketDataSegmentTransfer) {
     const block = packet.getDataBlock();
-    this.fileBuffer.push(...block);
-    await this.send(PacketDataSegmentTransfer.fromSequenceNumberAck(packet.getSequenceNumber()));
+    const sequenceNumber = packet.getSequenceNumber();
+    // It sends a block again when it has missed the acknowledgement.
+    if (sequenceNumber !== this.lastBlock) this.fileBuffer.push(...block);
+    this.lastBlock = sequenceNumber;
+    await this.send(PacketDataSegmentTransfer.fromSequenceNumberAck(sequenceNumber));
     if (block.length > 0) return;
     this.log('ECG complete, showing upload page');
     ecgRecordings.files.add(new File([new Uint8Array(this.fileBuffer)], 'ecg.scp'));

@@ -67,6 +67,22 @@ test('a stored recording is acknowledged block by block', async () => {
   expect(acknowledged).toEqual([0, 1, 2, 3]);
 });
 
+test('a block that is sent again is stored once', async () => {
+  recorder.storedBlocks = [[1, 2], [3, 4], [5]];
+  const write = recorder.write.bind(recorder);
+  let acknowledgements = 0;
+  vi.spyOn(recorder, 'write').mockImplementation(async (at, bytes, withResponse) => {
+    if (bytes[1] === 0xaa) acknowledgements += 1;
+    // The second one never reaches the recorder.
+    if (bytes[1] !== 0xaa || acknowledgements !== 2) await write(at, bytes, withResponse);
+  });
+  recorder.measure();
+  start();
+  await seconds(10);
+  expect([...new Uint8Array(await files[0].arrayBuffer())]).toEqual([1, 2, 3, 4, 5]);
+  expect(acknowledgements).toBe(5);
+});
+
 test('the recorder gets the time and the answers that it waits for', async () => {
   recorder.measure({ seconds: 30 });
   const driver = start();

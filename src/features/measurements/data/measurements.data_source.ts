@@ -82,9 +82,9 @@ export class MeasurementsDataSource {
   }
 
   /** The last one of each type. */
-  async getLastMeasurements(username: string) {
+  async getLastMeasurements(username: string, options: Pick<HistoryQuery, 'isKept'> = {}) {
     const path = '/rest/WsDataManager/Measurements/Last';
-    const response = await dioClient.get(path, { queryParameters: { username } });
+    const response = await dioClient.get(path, { queryParameters: { username }, ...options });
     return measurements.read(response.dataOrFail('Error getting last measurements'));
   }
 

@@ -23,8 +23,8 @@ export class MeasurementsRepository extends BaseRepository {
   }
 
   /** The last one of each type. */
-  getLastMeasurements(username: string) {
-    const work = () => this.dataSource.getLastMeasurements(username);
+  getLastMeasurements(username: string, options?: Pick<HistoryQuery, 'isKept'>) {
+    const work = () => this.dataSource.getLastMeasurements(username, options);
     return this.attempt('getLastMeasurements', work, null);
   }
 

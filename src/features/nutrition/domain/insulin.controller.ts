@@ -1,4 +1,5 @@
 import { ChangeNotifier } from '@/core/domain/change_notifier';
+import { isDecimal } from './decimal';
 import { lowGlucose } from './glucose_reading';
 
 /** As typed. */
@@ -13,8 +14,7 @@ interface InsulinSettings {
 
 const highestTarget = 250;
 
-/** At most one decimal: "1.000" may mean a thousand to the one who types it. */
-const amountOf = (text: string) => (/^\d+(\.\d)?$/.test(text) ? Number(text) : Number.NaN);
+const amountOf = (text: string) => (isDecimal(text) ? Number(text) : Number.NaN);
 
 /** How much insulin a meal needs, with the patient's own settings. */
 export class InsulinController extends ChangeNotifier {
@@ -44,22 +44,16 @@ export class InsulinController extends ChangeNotifier {
 
   static isPerUnit = (text: string) => amountOf(text) > 0;
 
-  /** The computed dose with its fraction, which may be below 0; null when something is missing or impossible. */
-  exactDose(glucose: string): number | null {
+  /** Whole units, rounded up; null when something is missing or impossible. Nobody takes less than none. */
+  insulinToTake(glucose: string): number | null {
     const { targetGlucose, ratio, sensitivity } = this.settings;
     const { isTarget, isPerUnit } = InsulinController;
     if (!isTarget(targetGlucose) || !isPerUnit(ratio) || !isPerUnit(sensitivity)) return null;
     const [carbs, current] = [this.carbs, glucose].map(Number);
     if (this.carbs === '' || !(carbs >= 0) || !(current >= lowGlucose)) return null;
     const dose = carbs / Number(ratio) + (current - Number(targetGlucose)) / Number(sensitivity);
-    return Number.isFinite(dose) ? dose : null;
-  }
-
-  /** Whole units, rounded up. Nobody takes less than none. */
-  insulinToTake(glucose: string): number | null {
-    const dose = this.exactDose(glucose);
     // What binary fractions leave over must not become a unit.
-    return dose === null ? null : Math.max(0, Math.ceil(Number(dose.toFixed(6))));
+    return Number.isFinite(dose) ? Math.max(0, Math.ceil(Number(dose.toFixed(6)))) : null;
   }
 
   private change(changes: Partial<InsulinSettings>) {

@@ -64,7 +64,7 @@ test('the last glucose counts for an hour, in whatever language it is named', ()
   expect(lastOf(glucose({ values: ['90'] }), glucose(), weight)).toBe(168);
   expect(lastOf(glucose({ fullDate: '2026-03-05T11:00:01' }))).toBe(168);
   expect(lastOf(glucose({ fullDate: '2026-03-05T12:02:00' }))).toBe(168);
-  expect(recentGlucose(null, now)).toBeNull();
+  expect(recentGlucose([], now)).toBeNull();
 });
 
 test.each([
@@ -80,11 +80,9 @@ test.each([
   expect(recentGlucose([glucose(changes)], now)).toBeNull();
 });
 
-test('insulin of the last hours is still at work', () => {
-  const insulin = (fullDate: string | null, value = '9.0') =>
-    activeInsulin([glucose({ dataTypeGroupCode: 'INS', unit: 'units', values: [value], fullDate })], now);
-  expect(insulin('2026-03-05T08:00:01')?.units).toBe(9);
-  expect(insulin('2026-03-05T08:00:00')).toBeNull();
-  expect(insulin('2026-03-05T11:00:00', '0')).toBeNull();
-  expect(activeInsulin([glucose()], now)).toBeNull();
+test('the last real dose of the last four hours is still at work', () => {
+  const at = (time: string, value = 9) => ({ value, date: new Date(`2026-03-05T${time}`) });
+  expect(activeInsulin([at('11:00:00', 0), at('08:00:01'), null], now)).toEqual(at('08:00:01'));
+  expect(activeInsulin([at('10:00:00', 4), at('11:00:00'), at('09:00:00', 5)], now)).toEqual(at('11:00:00'));
+  expect(activeInsulin([at('08:00:00')], now)).toBeNull();
 });

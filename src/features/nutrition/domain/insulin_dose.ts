@@ -1,21 +1,20 @@
-import { differenceInHours, parseISO } from 'date-fns';
+import { differenceInHours } from 'date-fns';
 import { getIt } from '@/core/injection/get_it';
 import { sessionManager } from '@/core/session/session_manager';
 import { MeasurementsRepository } from '@/features/measurements/data/measurements.repository';
-import type { MeasurementModel } from '@/models/measurement.model';
 import { MeasurementDataModel } from '@/models/measurement_data.model';
 import { toLocalIsoString } from '@/utils/date_format';
+import type { Reading } from './reading';
 
 /** So long insulin can still lower the glucose. */
 const hoursActive = 4;
 
-/** The last insulin, if it may still be working. Nothing that is computed takes account of it. */
-export function activeInsulin(measurements: readonly MeasurementModel[] | null, now = new Date()) {
-  const last = measurements?.findLast(({ dataTypeGroupCode }) => dataTypeGroupCode === 'INS');
-  const units = Number(last?.values[0]);
-  if (!last?.fullDate || !(units > 0)) return null;
-  const date = parseISO(last.fullDate);
-  return differenceInHours(now, date) < hoursActive ? { units, date } : null;
+/** The latest of these doses that may still be working. Nothing that is computed takes account of it. */
+export function activeInsulin(doses: readonly (Reading | null)[], now = new Date()): Reading | null {
+  const active = doses.filter(
+    (dose) => dose !== null && dose.value > 0 && differenceInHours(now, dose.date) < hoursActive,
+  ) as Reading[];
+  return active.sort((a, b) => a.date.getTime() - b.date.getTime()).at(-1) ?? null;
 }
 
 /** A dose that the patient takes now, for the record. */

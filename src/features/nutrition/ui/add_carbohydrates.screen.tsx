@@ -15,6 +15,7 @@ import * as Utils from '@/utils/utils';
 import { AddCarbohydratesController } from '../domain/add_carbohydrates.controller';
 import type { CarbohydratesModel } from '../domain/carbohydrates.model';
 import { CarbohydratesTag } from '../domain/carbohydrates_tag';
+import { isDecimal } from '../domain/decimal';
 import { CarbohydratesTagDialog } from './carbohydrates_tag.dialog';
 import { NutrimentInputWidget } from './nutriment_input.widget';
 
@@ -114,15 +115,12 @@ function Description({ controller }: { controller: AddCarbohydratesController })
   );
 }
 
-/** Whole, or with one decimal. */
-const isNumeric = (text: string) => /^\d+(\.\d)?$/.test(text);
-
 function Nutrients({ controller }: { controller: AddCarbohydratesController }) {
   const texts = useLocalizations();
   const { calories, fat, carbs, protein } = controller.carbohydrates;
   const gram = texts.text('nutrition.add.unit.gram');
   const validator = (text: string) =>
-    isNumeric(text) ? undefined : texts.text('nutrition.add.validator.nutrition');
+    isDecimal(text) ? undefined : texts.text('nutrition.add.validator.nutrition');
   return (
     <>
       <h2 className="pt-4 font-semibold">{texts.text('nutrition.add.content.nutriment')}</h2>

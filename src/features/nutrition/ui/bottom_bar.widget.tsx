@@ -2,11 +2,10 @@ import { useLocalizations } from '@/core/domain/use_controller';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { useRoute } from '@/core/navigation/route_context';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
-import { AppImage } from '@/core/ui/app_image';
 import * as Utils from '@/utils/utils';
 import type { FoodModel } from '../data/food.model';
 import { toCarbohydrates, totalOf } from '../domain/carbohydrates.model';
-import { startBolusAdvice } from './bolus_advice';
+import { CalculateBolusRow } from './calculate_bolus_row';
 
 interface BottomBarWidgetProps {
   /** The ones that are picked. */
@@ -36,14 +35,7 @@ export function BottomBarWidget({ foods, isFromRecipe }: BottomBarWidgetProps) {
             {texts.text('nutrition.food.insulin.content.totalCarbs')}
             <b className="shrink-0">{totalOf(foods, 'carbs').toFixed(2)} g</b>
           </p>
-          <button
-            type="button"
-            className="flex min-h-48 w-full items-center justify-between gap-8 text-left font-semibold text-readable-blue"
-            onClick={() => void startBolusAdvice(foods).catch(Utils.logFailure)}
-          >
-            {texts.text('nutrition.food.insulin.content.calculate')}
-            <AppImage asset="assets/images/right-arrow.svg" className="size-24 shrink-0" />
-          </button>
+          <CalculateBolusRow foods={foods} />
         </>
       )}
       <AppButtonWidget text={texts.text('nutrition.food.insulin.button.continue')} onTap={goOn} />

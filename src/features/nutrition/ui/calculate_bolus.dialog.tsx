@@ -6,16 +6,17 @@ import { useRoute } from '@/core/navigation/route_context';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { DialogCard } from '@/core/ui/dialog_card';
 import * as Utils from '@/utils/utils';
-import { type GlucoseReading, isRecent } from '../domain/glucose_reading';
 import { InsulinController } from '../domain/insulin.controller';
+import type { Reading } from '../domain/reading';
+import { checkPatient } from './check_patient';
 import { NutrimentInputWidget } from './nutriment_input.widget';
 import { RecommendInsulinDialog } from './recommend_insulin.dialog';
-import { RetakeMeasurementDialog } from './retake_measurement.dialog';
 
 interface CalculateBolusDialogProps {
   /** Of the meal, in grams. */
   carbs: string;
-  glucose: GlucoseReading;
+  /** In mg/dL. */
+  glucose: Reading;
 }
 
 /** Shows what the insulin for a meal is computed from, and lets the patient set what is their own. */
@@ -24,25 +25,22 @@ export function CalculateBolusDialog({ carbs, glucose }: CalculateBolusDialogPro
   const route = useRoute();
   const form = useRef<HTMLFormElement>(null);
   const [insulin] = useState(() => new InsulinController(carbs));
-  const current = String(glucose.value);
+  const [isLoading, setLoading] = useState(false);
   const { settings } = insulin;
   const needs = (isPossible: (text: string) => boolean, message: TextKey) => (text: string) =>
     isPossible(text) ? undefined : texts.text(message);
 
-  function calculate() {
+  async function calculate() {
     if (!form.current?.reportValidity()) return;
-    const units = insulin.insulinToTake(current);
-    const isAdvice = units !== null && isRecent(glucose);
+    setLoading(true);
+    // The dialog may have been open for long.
+    const basis = await checkPatient(route);
+    const units = basis && insulin.insulinToTake(String(basis.glucose.value));
     route.close();
-    rootNavigator
-      .showDialog(() =>
-        isAdvice ? (
-          <RecommendInsulinDialog units={units} insulin={insulin} glucose={glucose} />
-        ) : (
-          <RetakeMeasurementDialog />
-        ),
-      )
-      .catch(Utils.logFailure);
+    if (units === null) return;
+    await rootNavigator.showDialog(() => (
+      <RecommendInsulinDialog units={units} earlierDose={basis!.earlierDose} />
+    ));
   }
 
   return (
@@ -65,7 +63,7 @@ export function CalculateBolusDialog({ carbs, glucose }: CalculateBolusDialogPro
         <NutrimentInputWidget
           label={`${texts.text('nutrition.food.insulin.form.glucose')}, ${Utils.getSchedulingTimeString(glucose.date)}`}
           unit="mg/dL"
-          value={current}
+          value={String(glucose.value)}
           readOnly
         />
         <NutrimentInputWidget
@@ -92,7 +90,11 @@ export function CalculateBolusDialog({ carbs, glucose }: CalculateBolusDialogPro
         />
       </form>
       <footer className="px-48 pt-4 pb-16">
-        <AppButtonWidget text={texts.text('nutrition.food.insulin.button.calculate')} onTap={calculate} />
+        <AppButtonWidget
+          text={texts.text('nutrition.food.insulin.button.calculate')}
+          isLoading={isLoading}
+          onTap={() => void calculate().catch(Utils.logFailure)}
+        />
       </footer>
     </DialogCard>
   );

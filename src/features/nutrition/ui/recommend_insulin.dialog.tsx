@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { useController, useLocalizations } from '@/core/domain/use_controller';
+import { useLocalizations } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
 import { useRoute } from '@/core/navigation/route_context';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
@@ -8,22 +8,21 @@ import { MessageType } from '@/core/ui/message_type';
 import { MeasurementController } from '@/features/measurements/domain/measurement.controller';
 import type { MeasurementDataModel } from '@/models/measurement_data.model';
 import * as Utils from '@/utils/utils';
-import type { GlucoseReading } from '../domain/glucose_reading';
-import type { InsulinController } from '../domain/insulin.controller';
-import { activeInsulin, insulinDose, sendInsulinDose } from '../domain/insulin_dose';
+import { insulinDose, sendInsulinDose } from '../domain/insulin_dose';
+import type { Reading } from '../domain/reading';
 
 interface RecommendInsulinDialogProps {
   units: number;
-  /** What they were computed from. */
-  insulin: InsulinController;
-  glucose: GlucoseReading;
+  /** May still be at work. */
+  earlierDose: Reading | null;
 }
 
 /** Suggests a dose. One that the patient accepts goes into the record. */
-export function RecommendInsulinDialog({ units, insulin, glucose }: RecommendInsulinDialogProps) {
+export function RecommendInsulinDialog({ units, earlierDose }: RecommendInsulinDialogProps) {
   const texts = useLocalizations();
   const route = useRoute();
   const name = texts.text('nutrition.food.insulin.content.insulinName');
+  const unit = texts.text(`nutrition.food.insulin.content.${units === 1 ? 'unit' : 'units'}`);
   return (
     <DialogCard
       title={texts.text('nutrition.food.insulin.content.suggested')}
@@ -31,11 +30,8 @@ export function RecommendInsulinDialog({ units, insulin, glucose }: RecommendIns
       className="max-h-full"
     >
       <div className="flex min-h-0 flex-col gap-12 overflow-y-auto px-20 pb-12">
-        <p className="text-center font-bold text-24 text-readable-blue">
-          {`${name}:  ${units} ${texts.text('nutrition.food.insulin.content.units')}`}
-        </p>
-        <StillActive />
-        <Calculation insulin={insulin} glucose={glucose} />
+        <p className="text-center font-bold text-24 text-readable-blue">{`${name}:  ${units} ${unit}`}</p>
+        {earlierDose && <StillActive {...earlierDose} />}
         <p>{texts.text('nutrition.food.insulin.content.automaticSend')}</p>
       </div>
       <footer className="flex flex-col items-center px-48 pt-4 pb-8">
@@ -53,44 +49,13 @@ export function RecommendInsulinDialog({ units, insulin, glucose }: RecommendIns
 }
 
 /** A second dose on top of an earlier one can be too much. */
-function StillActive() {
+function StillActive({ value, date }: Reading) {
   const texts = useLocalizations();
-  // The last measurements may still be on their way.
-  const { lastMeasurements } = useController(getIt(MeasurementController));
-  const [openedAt] = useState(() => new Date());
-  const earlier = activeInsulin(lastMeasurements, openedAt);
-  // The dose that is accepted here doesn't warn of itself.
-  if (!earlier || earlier.date > openedAt) return null;
-  const variables = { doseUnits: earlier.units, doseTime: Utils.getSchedulingTimeString(earlier.date) };
+  const variables = { doseUnits: value, doseTime: Utils.getSchedulingTimeString(date) };
   return (
     <p className="rounded-8 bg-alert/10 px-12 py-8 font-semibold">
       {texts.textWithVariables('nutrition.food.insulin.content.stillActive', variables)}
     </p>
-  );
-}
-
-function Calculation({ insulin, glucose }: Omit<RecommendInsulinDialogProps, 'units'>) {
-  const texts = useLocalizations();
-  const { carbs, settings } = insulin;
-  const exact = insulin.exactDose(String(glucose.value)) ?? 0;
-  const time = Utils.getSchedulingTimeString(glucose.date);
-  const rows = [
-    [texts.text('nutrition.food.insulin.form.carbs'), `${carbs} g`],
-    [`${texts.text('nutrition.food.insulin.form.glucose')}, ${time}`, `${glucose.value} mg/dL`],
-    [texts.text('nutrition.food.insulin.form.targetGlucose'), `${settings.targetGlucose} mg/dL`],
-    [texts.text('nutrition.food.insulin.form.insulinCarbsRatio'), `${settings.ratio} g`],
-    [texts.text('nutrition.food.insulin.form.insulinSensitivity'), `${settings.sensitivity} mg/dL`],
-    [texts.text('nutrition.food.insulin.content.exact'), exact.toFixed(2)],
-  ];
-  return (
-    <dl className="rounded-8 bg-main-blue/10 px-12 py-8 text-14">
-      {rows.map(([label, value]) => (
-        <div key={label} className="flex justify-between gap-8 py-2">
-          <dt>{label}</dt>
-          <dd className="shrink-0 font-semibold">{value}</dd>
-        </div>
-      ))}
-    </dl>
   );
 }
 

@@ -1,0 +1,19 @@
+import { isValid, parseISO } from 'date-fns';
+import type { MeasurementModel } from '@/models/measurement.model';
+import type { MeasurementDataModel } from '@/models/measurement_data.model';
+
+/** One number that was measured, and when. */
+export interface Reading {
+  value: number;
+  date: Date;
+}
+
+/** Null without a number, or without its moment: nobody knows then whether it still holds. */
+function reading(text: string | undefined, moment: string | null): Reading | null {
+  const [value, date] = [Number(text), parseISO(moment ?? '')];
+  return text && Number.isFinite(value) && isValid(date) ? { value, date } : null;
+}
+
+export const heldReading = ({ values, fullDate }: MeasurementModel) => reading(values[0], fullDate);
+
+export const waitingReading = ({ data, date }: MeasurementDataModel) => reading(data[0], date);

@@ -1,0 +1,31 @@
+import { appLocalizations } from '@/core/localization/app_localizations';
+import { rootNavigator } from '@/core/navigation/navigator';
+import type { RouteEntry } from '@/core/navigation/route_entry';
+import { TextDialog } from '@/core/ui/text.dialog';
+import { type AdviceBasis, loadAdviceBasis } from '../domain/advice_basis';
+import { lowGlucose } from '../domain/glucose_reading';
+import { RetakeMeasurementDialog } from './retake_measurement.dialog';
+
+/** Says why there is no advice, and stays until it has been read: somebody with a low glucose is slow. */
+export const explain = (title: string, text: string) =>
+  void rootNavigator.showDialog(() => <TextDialog title={title} text={text} />, { isDismissible: false });
+
+/**
+ * What a dose depends on at this moment. Null when insulin can't be advised, which a dialog explains, and for
+ * somebody who has left the screen or dialog that asks.
+ */
+export async function checkPatient(asking: RouteEntry): Promise<AdviceBasis | null> {
+  const basis = await loadAdviceBasis();
+  if (rootNavigator.entries.at(-1) !== asking) return null;
+  if (!basis) {
+    void rootNavigator.showDialog(() => <RetakeMeasurementDialog />);
+    return null;
+  }
+  const { value } = basis.glucose;
+  if (value >= lowGlucose) return basis;
+  explain(
+    appLocalizations.text('nutrition.food.insulin.form.glucose'),
+    appLocalizations.textWithVariables('nutrition.food.insulin.content.low', { X: value }),
+  );
+  return null;
+}

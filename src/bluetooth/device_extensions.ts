@@ -18,6 +18,7 @@ import { GimaPC80BModel } from './gima/gima_pc80b.model';
 import { MiBand3Model } from './mi_band/mi_band3.model';
 import { MiBand6Model } from './mi_band/mi_band6.model';
 import { MiBand7Model } from './mi_band/mi_band7.model';
+import { MiBand8Model } from './mi_band/mi_band8/mi_band8.model';
 import { BerrymedBM1000CModel, LepuPC60FWModel, Nonin3230Model } from './oximeters.model';
 import {
   AlphagomedU807Model,
@@ -35,10 +36,11 @@ type Driver = new (
 ) => GenericDeviceModel;
 
 /** Devices of other models are left alone. */
-const drivers: Partial<Record<BluetoothDeviceTypeEnum, Driver>> = {
+const drivers: Record<BluetoothDeviceTypeEnum, Driver> = {
   [BluetoothDeviceTypeEnum.miBand3]: MiBand3Model,
   [BluetoothDeviceTypeEnum.miBand6]: MiBand6Model,
   [BluetoothDeviceTypeEnum.miBand7]: MiBand7Model,
+  [BluetoothDeviceTypeEnum.miBand8]: MiBand8Model,
   [BluetoothDeviceTypeEnum.foraP80]: ForaP80Model,
   [BluetoothDeviceTypeEnum.foraP30]: ForaP30Model,
   [BluetoothDeviceTypeEnum.foraPO200]: ForaPO200Model,
@@ -74,8 +76,7 @@ export const BluetoothDeviceExtension = {
   ): GenericDeviceModel | null {
     if (!BluetoothDeviceExtension.shouldAddDevice(device, userDevice)) return null;
     const type = BluetoothDeviceTypeEnum.fromString(userDevice.modelName);
-    const Model = type && drivers[type];
-    return Model ? new Model(rssi, device, userDevice) : null;
+    return type ? new drivers[type](rssi, device, userDevice) : null;
   },
 };
 

@@ -49,6 +49,24 @@ test.each([
   },
 );
 
+test('of two meters of one model neither makes the other forget', async () => {
+  const meters = [address, '02:00:00:00:00:31'].map((each) => new ForaDM30(each));
+  const phone = phoneNear(...meters);
+  // From before the phone could tell them apart.
+  const glucose = { glucose: 104 };
+  meters[0].measure(glucose);
+  await read(meters[0], foraDM30);
+  await phone.preferences.set('deviceMemories', '{}');
+  const isNew = async (meter: ForaDM30) => {
+    meter.switchOn();
+    return 'BGV' in (await read(meter, foraDM30)).readings[0];
+  };
+  expect(await isNew(meters[0])).toBe(false);
+  meters[1].measure(glucose);
+  expect(await isNew(meters[1])).toBe(true);
+  expect([await isNew(meters[0]), await isNew(meters[1])]).toEqual([false, false]);
+});
+
 test("a record that is no glucose value isn't taken for one", async () => {
   const meter = Object.assign(new ForaGD82(address), { kind: 3 });
   phoneNear(meter);

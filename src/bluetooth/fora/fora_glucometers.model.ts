@@ -40,8 +40,8 @@ abstract class ForaGlucometerModel extends ForaDeviceModel {
       this.measurementStream.add([MeasurementDataModel.noData()]);
     } else {
       this.deliver({ BGV: String(value) });
-      this.remember(value).catch(Utils.logFailure);
     }
+    this.remember(value).catch(Utils.logFailure);
   }
 
   private isKnown(value: number) {

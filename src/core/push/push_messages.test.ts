@@ -99,6 +99,9 @@ test('in front, a message is shown; a survey reloads, a missed call is told to t
   await onForegroundMessage(call('not_answered'));
   expect(shown()).toEqual(['Chamada perdida']);
   expect(missed).toEqual(['not_answered']);
+  // Without a signalling connection, calls come this way too.
+  await onForegroundMessage(call('starting'));
+  expect(shown()).toEqual(['Recebendo chamada']);
   // The next call has nothing to do with it.
   expect(sessionManager.openedFromCallPush).toBe(false);
   stopMissed();

@@ -42,6 +42,7 @@ export class TestPeerConnection extends EventTarget {
     this.remoteDescriptions.push(description);
   }
   async addIceCandidate(candidate: unknown) {
+    if (this.remoteDescriptions.length === 0) throw new Error('The other phone is not described yet');
     this.remoteCandidates.push(candidate);
   }
   getStats = async () => new Map(this.stats.map((report, index) => [String(report.id ?? index), report]));

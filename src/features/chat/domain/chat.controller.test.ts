@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { ViewState } from '@/core/domain/base_controller';
 import { sessionManager } from '@/core/session/session_manager';
@@ -6,6 +6,7 @@ import { demoPlatform, signedInPhoneAt } from '@/core/testing/demo_session';
 import { UserRepository } from '@/features/account/data/user.repository';
 import { WebRTCController } from '@/features/calls/domain/webrtc.controller';
 import { OtherPhone } from '@/features/calls/testing/other_phone';
+import { reconnect } from '@/features/calls/testing/reconnect';
 import { ContactsDataSource } from '@/features/contacts/data/contacts.data_source';
 import type { TestPlatform } from '@/platform/testing/test_platform';
 import { ChatController } from './chat.controller';
@@ -75,6 +76,27 @@ test('a text that can’t leave stays where it was written; what was missed come
   await expect.poll(() => texts().at(-1)).toBe('I called you');
 });
 
+test('while the connection opens, a text waits in its field, and arrives once or not at all', async () => {
+  const heard = () => marco.heard.filter(({ action }) => action === 'send_message').length;
+  chat.setUserMessage('Please call me back');
+  demo.faults.add({ path: '/signaling', status: 503, times: 1 });
+  await reconnect(phone);
+  expect(await chat.sendChatMessage()).toBe(false);
+  expect(chat.userMessage).toBe('Please call me back');
+
+  demo.faults.add({ path: '/signaling', delayMs: 2500, times: 1 });
+  await reconnect(phone);
+  const isSent = chat.sendChatMessage();
+  expect(await chat.sendChatMessage()).toBe(true);
+  expect(chat.userMessage).toBe('Please call me back');
+  chat.setUserMessage('Please call me back. It hurts');
+  expect(await isSent).toBe(true);
+  expect(chat.userMessage).toBe('. It hurts');
+  await expect.poll(heard).toBe(1);
+  await expect.poll(() => chat.viewState).toBe(ViewState.idle);
+  expect(texts().filter((text) => text === 'Please call me back')).toHaveLength(1);
+});
+
 test('messages that are seen are marked read, each once', async () => {
   const unread = () => demo.data.chats.messages.filter(({ isRead }) => !isRead).length;
   const before = unread();
@@ -99,6 +121,20 @@ test('a voice message is sent as an m4a file and played without loading it again
   );
   chat.dispose();
   expect(phone.surroundings.isPlaying).toBe(false);
+});
+
+test('two voice messages with one file name are two voices', async () => {
+  const { chats, files } = demo.data;
+  const sender = demo.data.account('marco')!;
+  for (const said of ['Hello', 'Goodbye']) {
+    const file = files.add('voice.m4a', Buffer.from(said));
+    chats.add({ idChat: chat.contact.idChat, sender, at: new Date(), text: '', file });
+  }
+  chat.getChatMessages();
+  await expect.poll(() => chat.messages.at(-1)?.isAudioMessage).toBe(true);
+  const play = vi.spyOn(phone.audio, 'play');
+  for (const message of chat.messages.slice(-2)) await chat.voices.playPauseAudioMessage(message);
+  expect(await Promise.all(play.mock.calls.map(([sound]) => sound.text()))).toEqual(['Hello', 'Goodbye']);
 });
 
 test('a file that the server doesn’t take is not announced', async () => {

@@ -15,8 +15,12 @@ test.each([
   expect(day!.groups).toHaveLength(groups);
 });
 
+test('a time that names its zone counts there', () => {
+  expect(message('2024-03-01T10:00:00.000+05:00').time).toEqual(new Date('2024-03-01T05:00:00Z'));
+});
+
 test('the hour counts from the first message of a group, and midnight ends it', () => {
-  const times = ['22:50', '23:20', '23:51', '23:59'].map((time) => message(`2024-03-01T${time}:00.000Z`));
-  const days = groupMessages([...times, message('2024-03-02T00:01:00.000Z')]);
+  const times = ['22:50', '23:20', '23:51', '23:59'].map((time) => message(`2024-03-01T${time}:00.000`));
+  const days = groupMessages([...times, message('2024-03-02T00:01:00.000')]);
   expect(days.map(({ groups }) => groups.map(({ messages }) => messages.length))).toEqual([[2, 2], [1]]);
 });

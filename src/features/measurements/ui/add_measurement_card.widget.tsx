@@ -8,6 +8,7 @@ import { boundsForEach } from '../domain/thresholds';
 import { MeasurementName } from './measurement_name';
 import { textColorByState } from './state_text_color';
 import { useAddMeasurement } from './use_add_measurement';
+import { valuesText } from './value_text';
 
 interface AddMeasurementCardProps {
   measurement: MeasurementDataModel;
@@ -19,7 +20,7 @@ interface AddMeasurementCardProps {
 export function AddMeasurementCard({ measurement, selected, onTap }: AddMeasurementCardProps) {
   const { thresholds, readings } = useAddMeasurement();
   const texts = useLocalizations();
-  const { dataType, date, hasSleepData, formattedTotalSleepTime, comment } = measurement;
+  const { data, dataType, date, hasSleepData, formattedTotalSleepTime, comment } = measurement;
   const group = MeasurementConstants.inverseDataTypeGroupMap[dataType[0]] ?? '';
   const state = measurement.getMeasurementState(boundsForEach(thresholds, dataType));
 
@@ -43,7 +44,7 @@ export function AddMeasurementCard({ measurement, selected, onTap }: AddMeasurem
         </span>
         <span className="flex flex-wrap items-baseline gap-x-4">
           <span className={`whitespace-nowrap text-14 ${textColorByState(state)}`}>
-            <b className="text-20">{hasSleepData ? formattedTotalSleepTime : valueText(measurement)}</b>{' '}
+            <b className="text-20">{hasSleepData ? formattedTotalSleepTime : valuesText(data, group)}</b>{' '}
             {Utils.getMeasurementDataUnit(dataType[0], texts)}
           </span>
           <span className="truncate text-13 text-dark-blue/75">
@@ -66,10 +67,4 @@ function NoteBadge() {
       />
     </span>
   );
-}
-
-/** "120/80", "72"; of a night in three stages the time asleep. */
-function valueText({ data }: MeasurementDataModel) {
-  if (data.length === 3) return (Number(data[0]) + Number(data[1])).toFixed(0);
-  return Utils.getMeasurementValue(data.map((value) => value.replace(/\.0$/, '')));
 }

@@ -21,7 +21,12 @@ test.each([
   ['both pressures', { dataTypeGroupCode: 'BLP', values: ['128.0', '85.0'], unit: 'mmHg' }, '12885.0mmHg'],
   ['a long value without its decimals', { values: ['72.45'], unit: 'kg' }, '72kg'],
   ['a short value as it is', { values: ['36.5'], unit: 'ºC' }, '36.5ºC'],
-  ['the hours asleep', { dataTypeGroupCode: 'SLP', values: ['3.5', '1.75', '0.5'] }, '4-'],
+  ['the time asleep', { dataTypeGroupCode: 'SLP', values: ['138', '279.0', '20'] }, '6h 57min'],
+  [
+    'a heart rate without a fraction',
+    { dataTypeGroupCode: 'HBR', values: ['70.80327868852459'], unit: 'bpm' },
+    '71bpm',
+  ],
   ['nothing of a measurement without values', { values: [] }, '--'],
 ])('a card shows %s', async (_, measurement, expected) => {
   await translator.init(supportedLanguages.en);

@@ -5,6 +5,7 @@ import type { MeasurementModel } from '@/models/measurement.model';
 import { MeasurementConstants } from '@/resources/measurement_constants';
 import type { MeasurementController } from '../domain/measurement.controller';
 import { textColorByState } from './state_text_color';
+import { readableValue, valueText } from './value_text';
 
 interface SquareMeasurementCardProps {
   /** The last one of its kind. */
@@ -33,7 +34,7 @@ export function SquareMeasurementCard(props: SquareMeasurementCardProps) {
       <span
         className={`flex h-3/5 w-full items-center justify-center text-alt-black ${fills[state] ?? fills[2]}`}
       >
-        {measurement.hasSleepData ? (
+        {measurement.hasSleepData || measurement.values.length === 3 ? (
           <Sleep measurement={measurement} />
         ) : (
           <Values measurement={measurement} />
@@ -53,7 +54,7 @@ export function SquareMeasurementCard(props: SquareMeasurementCardProps) {
 const Sleep = ({ measurement }: { measurement: MeasurementModel }) => (
   <span className="flex flex-col items-center font-bold text-16 leading-tight">
     <AppImage asset="assets/images/sleep.svg" className="size-50" />
-    {measurement.formattedTotalSleepTime}
+    {valueText(measurement)}
   </span>
 );
 
@@ -64,19 +65,12 @@ const Values = ({ measurement: { values, unit, dataTypeGroupCode } }: { measurem
       className="size-66 opacity-54"
     />
     <span className="flex flex-col font-bold text-26 leading-[0.92]">
-      {mainValueOf(values)}
+      {shortened(values[0] && readableValue(values[0], dataTypeGroupCode))}
       {values.length === 2 && <span>{values[1]}</span>}
       <span className="font-normal text-13 leading-tight">{unit || '-'}</span>
     </span>
   </>
 );
 
-const integerPart = (value: string) => value.split('.')[0];
-
-/** Three values are light, deep and waking sleep: the time asleep counts. Long ones lose their decimals. */
-function mainValueOf(values: readonly string[]): string {
-  const [first, second] = values;
-  if (first === undefined) return '-';
-  if (values.length === 3) return String(Number(integerPart(first)) + Number(integerPart(second)));
-  return first.length > 4 ? integerPart(first) : first;
-}
+/** Long ones lose their decimals. */
+const shortened = (value = '-') => (value.length > 4 ? value.split('.')[0] : value);

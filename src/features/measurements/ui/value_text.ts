@@ -3,9 +3,18 @@ import * as Utils from '@/utils/utils';
 
 /** "128/82", the time asleep, or one value by its index. Empty when there are too many values for one line. */
 export function valueText(measurement: MeasurementModel, index = -1) {
-  const { hasSleepData, formattedTotalSleepTime, values } = measurement;
+  const { hasSleepData, formattedTotalSleepTime, values, dataTypeGroupCode } = measurement;
   if (hasSleepData) return formattedTotalSleepTime;
-  const shown = index === -1 ? values : values.slice(index, index + 1);
-  // The server writes whole numbers as "128.0".
-  return Utils.getMeasurementValue(shown.map((value) => value.replace(/\.0$/, '')));
+  return valuesText(index === -1 ? values : values.slice(index, index + 1), dataTypeGroupCode);
 }
+
+/** The same of values by themselves; three are the light, the deep and the waking minutes of a night. */
+export function valuesText(values: readonly string[], dataTypeGroupCode: string) {
+  if (values.length === 3)
+    return Utils.formatMinutesToHoursAndMinutes(Number(Utils.getMeasurementValue(values)));
+  return Utils.getMeasurementValue(values.map((value) => readableValue(value, dataTypeGroupCode)));
+}
+
+/** Nobody counts parts of a heartbeat, though bands tell an average. The server writes whole numbers as "128.0". */
+export const readableValue = (value: string, dataTypeGroupCode: string) =>
+  dataTypeGroupCode === 'HBR' ? Number(value).toFixed(0) : value.replace(/\.0$/, '');

@@ -34,4 +34,5 @@ export const axisLabel = (value: number) =>
   value > 9999 ? `${(value / 1000).toFixed()}k` : String(Math.trunc(value));
 
 /** A measured number always shows that it may have a fraction: "120.0" and "36.6". */
-export const decimalText = (value: number) => (Number.isInteger(value) ? value.toFixed(1) : String(value));
+export const decimalText = (value: number) =>
+  Number.isInteger(value) ? value.toFixed(1) : String(Number(value.toFixed(2)));

@@ -221,7 +221,8 @@ export class CollectedReadings extends ChangeNotifier {
   private async listImported(store: HealthStore, { readings, covers }: ImportedReadings) {
     const list = listOf[store];
     const comesAgain = isIn(readings);
-    const isReplaced = (earlier: MeasurementDataModel) => covers(earlier) || comesAgain(earlier);
+    const isReplaced = (earlier: MeasurementDataModel) =>
+      !earlier.shouldSend || covers(earlier) || comesAgain(earlier);
     const replaced = this[list].filter(isReplaced);
     const before = new Map(replaced.map((reading) => [isSameThing(reading), reading]));
     const other = listOf[store === 'googleFit' ? 'healthConnect' : 'googleFit'];
@@ -255,11 +256,15 @@ export class CollectedReadings extends ChangeNotifier {
     this.notifyListeners();
   }
 
-  /** What the person did not want to send leaves with what was sent, from the disk too. */
+  /**
+   * What the person did not want to send leaves with what was sent, from the disk too. A health store may offer the same
+   * again: that it isn't wanted stays known until then.
+   */
   async discardUnticked() {
-    const unticked = this.all.filter(({ shouldSend }) => !shouldSend);
-    this.remove(unticked);
-    await AddMeasurementHelper.deleteMeasurements(unticked, this.patientId);
+    const isUnticked = ({ shouldSend }: MeasurementDataModel) => !shouldSend;
+    const gone = this.measurements.filter(isUnticked);
+    this.remove(this.all.filter(isUnticked));
+    await AddMeasurementHelper.deleteMeasurements(gone, this.patientId);
   }
 
   private toggle(list: ListName, index: number, mark: 'shouldSend' | 'shouldAddComment') {

@@ -30,7 +30,9 @@ beforeEach(async () => {
     healthConnectSync: true,
   });
   await sessionManager.setPassiveMode(false);
-  explained = [];
+  // What an earlier test has left under way must not count here.
+  const ownExplained: string[] = [];
+  explained = ownExplained;
   agrees = true;
   controller = new AddMeasurementController(
     getIt(MeasurementsRepository),
@@ -41,7 +43,7 @@ beforeEach(async () => {
     alert() {},
     explainPermissions: async () => false,
     async explainHealthStore(store) {
-      explained.push(store);
+      ownExplained.push(store);
       return agrees;
     },
   };
@@ -127,6 +129,20 @@ test('what was left unsent comes back as it was marked, with the steps of now', 
   expect(textOf(readings.measurements)).toEqual([]);
   expect(textOf(readings.all).sort()).toEqual(['BSC 3200', 'BWV 70.9', 'BWV 71.2']);
   expect(readings.all.filter(({ shouldSend }) => !shouldSend).map(({ data }) => data[0])).toEqual(['71.2']);
+});
+
+test('steps that nobody wants to send stay unticked, while the rest of what was offered is sent', async () => {
+  walk(3000);
+  weigh(70.4);
+  await visit();
+  const { readings } = controller;
+  readings.toggleShouldSendGoogleFitMeasurement(
+    readings.googleFitMeasurements.findIndex(({ dataType: [first] }) => first === 'BSC'),
+  );
+  expect(await send()).toBe(true);
+  walk(500);
+  expect(await visit()).toEqual({ googleFit: ['BSC 3500'], healthConnect: [] });
+  expect(readings.numOfMeasurementsToSend).toBe(0);
 });
 
 test('an import that fails or is refused takes nothing away', async () => {

@@ -57,7 +57,7 @@ test('insulin is advised from the foods and from a glucose that is measured firs
   await phone.button('No, thank you').click();
 
   await phone.button('Continue').click();
-  await phone.button('Which meal?').click();
+  await phone.button('What applies?').click();
   await text('Lunch').click();
   await phone.button('Select').click();
   await phone.button('Save').click();
@@ -113,7 +113,7 @@ test('a glucose that falls while the insulin is being calculated counts', async 
 test('a meal is saved only when its nutrients are numbers, and stays when it could not be saved', async () => {
   await card('Write down a meal');
   expect(await phone.button('Save').isDisabled()).toBe(true);
-  await phone.button('Which meal?').click();
+  await phone.button('What applies?').click();
   await text('Dinner').click();
   await phone.button('Select').click();
   await field('Energy').fill('480');

@@ -1,5 +1,6 @@
 import { type KeyboardEvent, type ReactNode, useEffect, useId, useRef, useState } from 'react';
 import { useLocalizations } from '../domain/use_controller';
+import { bringIntoView } from './bring_into_view';
 import { LoadingIndicator } from './loading_indicator';
 import { fieldText, onActionKey, standardLook, useTextField } from './text_field';
 import { type SuggestionsCallback, useSuggestions } from './use_suggestions';
@@ -104,8 +105,6 @@ export function AsyncInputWidget<T>(props: AsyncInputWidgetProps<T>) {
     </div>
   );
 }
-
-const bringIntoView = (element: HTMLElement | null) => element?.scrollIntoView({ block: 'nearest' });
 
 const Note = ({ text }: { text: string }) => (
   <p className="px-16 py-12" role="status">

@@ -2,6 +2,7 @@ import type { ImageAsset } from '@/resources/image_assets';
 import { useLocalizations } from '../domain/use_controller';
 import type { TextKey } from '../localization/text_key';
 import { AppImage } from './app_image';
+import { bringIntoView } from './bring_into_view';
 
 export interface TabLook {
   title: TextKey;
@@ -42,9 +43,6 @@ export function TabStrip<Tab extends string>(props: TabStripProps<Tab>) {
   );
 }
 
-const scrollIntoView = (element: HTMLElement | null) =>
-  element?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
-
 interface TabButtonProps extends TabLook {
   isSelected: boolean;
   hasNews: boolean;
@@ -56,7 +54,7 @@ function TabButton({ title, icon, selectedIcon, isSelected, hasNews, onTap }: Ta
   const name = texts.text(title);
   return (
     <button
-      ref={isSelected ? scrollIntoView : undefined}
+      ref={isSelected ? bringIntoView : undefined}
       type="button"
       role="tab"
       className="relative grid min-w-48 grow place-items-center"

@@ -31,7 +31,8 @@ export class FoodDataSource {
 
   async deleteFavoriteFood(barcode: string) {
     const response = await dioClient.delete(pathOf(barcode));
-    response.dataOrFail('Error deleting favorite food');
+    // One that is gone already had its answer lost on the way.
+    if (response.statusCode !== 404) response.dataOrFail('Error deleting favorite food');
     return true;
   }
 }

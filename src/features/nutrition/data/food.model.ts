@@ -13,13 +13,18 @@ export class FoodModel extends record({
   name: named('product_name', text),
   barcode: named('code', text),
   nutriments: nested(() => NutrimentsModel),
-  /** Portions of 100 g. */
+  /** Portions of 100 g, or whole meals. */
   doses: withDefault(integer, 1),
   /** The server keeps it for the patient. */
   favorite: withDefault(flag, false),
   /** Picked for the meal that is being built. */
   selected: withDefault(flag, false),
 }) {
+  /** A meal of the patient's own: its nutrients are those of the whole plate. Products have a shorter code. */
+  get isWholeMeal() {
+    return /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i.test(this.barcode);
+  }
+
   /** What is picked concerns only the screen. */
   override toJson() {
     const { selected: _, ...kept } = super.toJson();

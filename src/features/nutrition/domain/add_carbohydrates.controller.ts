@@ -10,8 +10,9 @@ import { CarbohydratesModel } from './carbohydrates.model';
 interface Submission {
   meal: CarbohydratesModel;
   measurement: MeasurementDataModel;
-  /** Still to be saved as a favourite. */
+  /** What a meal with a name becomes. */
   favorite: FoodModel | null;
+  isFavoriteSaved: boolean;
 }
 
 /** A meal that the patient writes down. */
@@ -20,6 +21,8 @@ export class AddCarbohydratesController extends BaseController {
   /** Not built from foods: it can be given a name, and is a favourite food then. */
   readonly isNewMeal: boolean;
   private submission: Submission | null = null;
+  /** The code of the favourite that the last attempt has left at the server, or may have. */
+  private earlierFavorite: string | null = null;
 
   constructor(
     carbohydrates: CarbohydratesModel | undefined,
@@ -68,10 +71,7 @@ export class AddCarbohydratesController extends BaseController {
   /** Whether the server holds the meal now. Throws when its favourite could not be saved; nothing is sent then. */
   async createCarbohydrates(): Promise<boolean> {
     const submission = this.prepareSubmission();
-    if (submission.favorite) {
-      await this.foodRepository.addFavoriteFood(submission.favorite);
-      submission.favorite = null;
-    }
+    if (!submission.isFavoriteSaved) await this.saveFavorite(submission);
     const { measurement } = submission;
     const username = sessionManager.credentials.username ?? '';
     const people = { patient: username, sender: username };
@@ -84,9 +84,17 @@ export class AddCarbohydratesController extends BaseController {
     const { carbohydrates: meal } = this;
     if (!this.submission?.meal.equals(meal)) {
       const favorite = meal.name ? meal.toFood() : null;
-      this.submission = { meal, measurement: meal.toMeasurement(), favorite };
+      this.submission = { meal, measurement: meal.toMeasurement(), favorite, isFavoriteSaved: false };
     }
     return this.submission!;
+  }
+
+  /** A meal that was corrected must not stay among the favourites with its old numbers. */
+  private async saveFavorite(submission: Submission) {
+    if (this.earlierFavorite) await this.foodRepository.deleteFavoriteFood(this.earlierFavorite);
+    this.earlierFavorite = submission.favorite?.barcode ?? null;
+    if (submission.favorite) await this.foodRepository.addFavoriteFood(submission.favorite);
+    submission.isFavoriteSaved = true;
   }
 
   private change(changes: Partial<CarbohydratesModel>) {

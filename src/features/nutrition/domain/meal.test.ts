@@ -52,6 +52,21 @@ test('a meal whose answer was lost is recorded once when it is saved again', asy
   expect(favorites()).toHaveLength(before + 1);
 });
 
+test.each([
+  ['the meal was refused', { path: '*/Mhr/Measurements', status: 500 }],
+  ['the answer about its favourite was lost', { path: '*/Nutrition/Food', drop: 'after' as const }],
+  ['its favourite was refused', { path: '*/Nutrition/Food', status: 500 }],
+])('a meal that is corrected after %s is one favourite, with the new numbers', async (_, fault) => {
+  const before = favorites().length;
+  const controller = writtenMeal('Lasagne');
+  controller.updateCarbs('600');
+  demo.faults.add({ ...fault, times: 1 });
+  expect(await controller.createCarbohydrates().catch(() => false)).toBe(false);
+  controller.updateCarbs('60');
+  expect(await controller.createCarbohydrates()).toBe(true);
+  expect(favorites().slice(before)).toMatchObject([{ nutriments: { carbohydrates_100g: 60 } }]);
+});
+
 test('a meal whose favourite is refused is not sent', async () => {
   demo.faults.add({ path: '*/Nutrition/Food', status: 500, times: 1 });
   await expect(writtenMeal('Toast').createCarbohydrates()).rejects.toThrow('Error setting food as favorite');
@@ -72,6 +87,7 @@ test('favourites are read, changed and taken back; a change that fails is told t
   await repository.deleteFavoriteFood(porridge!.barcode);
   expect(favorites().map((food) => food.code)).not.toContain(porridge!.barcode);
   expect(demo.refusals).toEqual([]);
+  demo.faults.add({ path: '*/Nutrition/Food/*', status: 500, times: 1 });
   await expect(repository.deleteFavoriteFood('../../Preferences')).rejects.toThrow('Error deleting');
   expect(demo.received.at(-1)!.path).toMatch(/\/Nutrition\/Food\/[^/]+$/);
 

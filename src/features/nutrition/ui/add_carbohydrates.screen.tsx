@@ -83,7 +83,7 @@ function Description({ controller }: { controller: AddCarbohydratesController })
     <>
       <InputTriggerWidget
         iconAsset="assets/images/add.svg"
-        label={texts.text('nutrition.add.form.tag')}
+        label={texts.text('nutrition.tags.title')}
         value={tag ?? ''}
         hasValue={tag !== null}
         hasError={false}

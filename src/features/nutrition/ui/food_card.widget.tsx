@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useLocalizations } from '@/core/domain/use_controller';
 import type { AppLocalizations } from '@/core/localization/app_localizations';
 import { AppImage } from '@/core/ui/app_image';
+import { bringIntoView } from '@/core/ui/bring_into_view';
 import { MessageType } from '@/core/ui/message_type';
 import * as Utils from '@/utils/utils';
 import type { FoodModel } from '../data/food.model';
@@ -44,7 +45,13 @@ export function FoodCardWidget({ food, controller }: FoodCardWidgetProps) {
           aria-expanded={isExpanded}
           onClick={() => setExpanded(!isExpanded)}
         >
-          <span className="line-clamp-2 font-semibold">{name}</span>
+          <span className="flex items-center gap-4">
+            <span className="line-clamp-2 font-semibold">{name}</span>
+            <AppImage
+              asset="assets/images/down-arrow.svg"
+              className={`size-20 shrink-0 text-main-blue ${isExpanded ? 'rotate-180' : ''}`}
+            />
+          </span>
           {!isExpanded && (
             <span className="text-14 text-dark-blue/75">{amountText(food, food.doses, texts)}</span>
           )}
@@ -81,7 +88,7 @@ function SliderSelectionWidget({ food, controller }: FoodCardWidgetProps) {
   };
 
   return (
-    <div className="px-16 pb-12">
+    <div ref={bringIntoView} className="px-16 pb-12">
       <p className="font-semibold text-14">{amount}</p>
       <input
         ref={followRelease}
@@ -98,9 +105,11 @@ function SliderSelectionWidget({ food, controller }: FoodCardWidgetProps) {
   );
 }
 
-/** "2 portions of 100 g / 24.80 g of carbohydrates" */
-function amountText({ nutriments: { carbs } }: FoodModel, doses: number, texts: AppLocalizations) {
-  const key = doses < 2 ? 'doseQuantitySingular' : 'doseQuantityPlural';
+/** "2 × 100 g / 24.80 g carbohydrates" */
+function amountText(food: FoodModel, doses: number, texts: AppLocalizations) {
+  const { carbs } = food.nutriments;
+  const ofProduct = doses < 2 ? 'doseQuantitySingular' : 'doseQuantityPlural';
+  const key = food.isWholeMeal ? 'wholeMeal' : ofProduct;
   const portions = texts.textWithVariables(`nutrition.food.content.${key}`, { X: doses });
   const amount = carbs === null ? '--' : (carbs * doses).toFixed(2);
   return `${portions} / ${amount} ${texts.text('nutrition.food.content.carbs')}`;
@@ -113,7 +122,7 @@ async function attempt(change: Promise<void>, texts: AppLocalizations): Promise<
     return true;
   } catch {
     // The repository has logged it.
-    await Utils.showMessageDialog(texts.text('nutrition.food.content.notChanged'), MessageType.error);
+    await Utils.showMessageDialog(texts.text('nutrition.add.error'), MessageType.error);
     return false;
   }
 }

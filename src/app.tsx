@@ -1,12 +1,14 @@
 import { createRoot } from 'react-dom/client';
 import { AnalyticsHelper } from './core/analytics/analytics_helper';
 import { drawingErrorHooks } from './core/errors/error_hooks';
+import { startIntentListener } from './core/listeners/intent.listener';
 import { translator } from './core/localization/translator';
 import { rootNavigator } from './core/navigation/navigator';
 import { NavigatorView } from './core/navigation/navigator_view';
 import { Router } from './core/navigation/router';
 import { SessionState, sessionManager } from './core/session/session_manager';
 import { BannerListener } from './core/ui/banner_listener';
+import type { QuorlAuthenticationParams } from './models/quorl_authentication_params.model';
 import * as Utils from './utils/utils';
 
 /** A name that the table lacks leads home, or to the login while nobody is signed in. */
@@ -23,10 +25,24 @@ function nameLanguage() {
   document.documentElement.lang = translator.currentLanguage;
 }
 
+/** In place of whatever is open. The splash screen waits below, and starts anew where the application outlives its end. */
+function openPartnerLogin(parameters: QuorlAuthenticationParams) {
+  rootNavigator.pushNamedAndRemoveAll('/splash_screen');
+  void rootNavigator.pushNamed('/authentication_quorl_life.screen', {
+    quorlAuthenticationParamsKey: parameters,
+  });
+}
+
+/** The partner platform's person is led on by their own screens. */
+function openLogin() {
+  if (!sessionManager.openedFromPartnerIntent) rootNavigator.pushNamedAndRemoveAll('/login_screen');
+}
+
 /** The shell: from here on, everything is a screen or a dialog on the navigator's stack. */
 export function showApplication() {
   rootNavigator.start(generateRoute, '/splash_screen');
-  sessionManager.sessionEnded.listen(() => rootNavigator.pushNamedAndRemoveAll('/login_screen'));
+  sessionManager.sessionEnded.listen(openLogin);
+  startIntentListener(openPartnerLogin).catch(Utils.logFailure);
   createRoot(document.getElementById('root')!, drawingErrorHooks).render(
     <BannerListener>
       <NavigatorView />

@@ -20,6 +20,10 @@ export const routes = {
     import('@/features/measurements/ui/display_reading/measurement_ocr.screen'),
   '/gima_pdf_screen': () => import('@/features/measurements/ui/ecg/gima_pdf.screen'),
   '/full_history_screen': () => import('@/features/measurements/ui/history/full_history.screen'),
+  '/authentication_quorl_life.screen': () =>
+    import('@/features/partner_platform/ui/authentication_quorl_life.screen'),
+  '/measurement_quorl_life_screen': () =>
+    import('@/features/partner_platform/ui/measurement_quorl_life.screen'),
   '/survey_screen': () => import('@/features/surveys/ui/survey.screen'),
   '/answer_survey_screen': () => import('@/features/surveys/ui/answer_survey.screen'),
   '/clinical_data_screen': () => import('@/features/clinical_record/ui/clinical_data.screen'),

@@ -2,7 +2,6 @@ import { ConfigHolder } from './core/configuration/config_holder';
 import { connectivityManager } from './core/connectivity/connectivity_manager';
 import { DatabaseHelper } from './core/data/database_helper';
 import { installErrorHooks } from './core/errors/error_hooks';
-import { startIntentListener } from './core/listeners/intent.listener';
 import { startLifecycleListener } from './core/listeners/lifecycle.listener';
 import { startLinkListener } from './core/listeners/link.listener';
 import { startSharedFilesListener } from './core/listeners/shared_files.listener';
@@ -16,6 +15,7 @@ import {
   onForegroundMessage,
   onNotificationTap,
 } from './core/push/push_messages';
+import { endPassingSession } from './core/session/passing_session';
 import { sessionManager } from './core/session/session_manager';
 import { platform } from './platform/platform';
 import type { PushMessage } from './platform/push/push_messaging';
@@ -33,6 +33,7 @@ export async function initializeApp() {
   await ConfigHolder.initialize();
   connectivityManager.init();
   await sessionManager.init();
+  await endPassingSession();
   offlineManager.init();
   sessionManager.onLogOut(() => DatabaseHelper.closeDatabase());
 
@@ -46,7 +47,6 @@ export async function initializeApp() {
   await listenForPushMessages();
   startLifecycleListener();
   inBackground(startLinkListener());
-  inBackground(startIntentListener());
   inBackground(startSharedFilesListener());
 }
 

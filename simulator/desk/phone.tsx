@@ -23,7 +23,7 @@ export function Phone({
   useFollow(phone);
   const [isShadeOpen, setShadeOpen] = useState(false);
   const size = screenSizes[phone.size];
-  const isWide = phone.isTurned && !phone.isPortraitLocked;
+  const isWide = phone.lockedOrientation ? phone.lockedOrientation === 'landscape' : phone.isTurned;
   const [width, height] = isWide ? [size.height, size.width] : [size.width, size.height];
   const scale = Math.min(1, room.width / (width + 2 * bezel), room.height / (height + 2 * bezel));
 

@@ -34,7 +34,9 @@ export interface PhoneServices {
   /** What lies before the camera; null when nobody has put anything there. */
   takePicture(): File | null;
 
-  setPortraitLock(isLocked: boolean): void;
+  /** Null lets the phone's owner turn it. */
+  lockOrientation(orientation: 'portrait' | 'landscape' | null): void;
+  closeApplication(): void;
   setKeptOn(isKeptOn: boolean): void;
   openUrl(url: string): boolean;
   logEvent(name: string, parameters: Record<string, string | number>): void;

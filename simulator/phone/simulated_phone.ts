@@ -48,7 +48,8 @@ export class SimulatedPhone extends ChangeNotifier {
   /** What the screen shows. */
   place: 'application' | 'home' | 'settings' = 'home';
   isRinging = false;
-  isPortraitLocked = false;
+  /** How the application holds its screen, however the phone lies. */
+  lockedOrientation: 'portrait' | 'landscape' | null = null;
   isKeptOn = false;
   isTurned = false;
   size: ScreenSize = 'phone';
@@ -150,6 +151,7 @@ export class SimulatedPhone extends ChangeNotifier {
     for (const connection of this.connections) if (connection.context !== 'push') this.end(connection);
     for (const { answer } of this.prompts) answer(false);
     this.run = null;
+    this.lockedOrientation = null;
     this.isKeptOn = false;
     this.show('home');
   }
@@ -276,10 +278,11 @@ export class SimulatedPhone extends ChangeNotifier {
         this.notifyListeners();
       },
       takePicture: () => this.cameraPicture,
-      setPortraitLock: (isLocked) => {
-        this.isPortraitLocked = isLocked;
+      lockOrientation: (orientation) => {
+        this.lockedOrientation = orientation;
         this.notifyListeners();
       },
+      closeApplication: () => this.close(),
       setKeptOn: (isKeptOn) => {
         this.isKeptOn = isKeptOn;
         this.notifyListeners();
@@ -393,7 +396,7 @@ export class SimulatedPhone extends ChangeNotifier {
   private forgetOldApplication() {
     for (const connection of this.connections) if (connection.context === 'application') this.end(connection);
     this.depth = 1;
-    this.isPortraitLocked = false;
+    this.lockedOrientation = null;
     this.isKeptOn = false;
   }
 

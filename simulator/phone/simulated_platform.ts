@@ -102,8 +102,10 @@ export function simulatedPlatform(phone: PhoneLink, browser: Platform): Platform
       stop: () => phone.call('stopRingtone'),
     },
     screen: {
-      lockPortrait: () => phone.call('setPortraitLock', true),
-      unlockOrientation: () => phone.call('setPortraitLock', false),
+      lockPortrait: () => phone.call('lockOrientation', 'portrait'),
+      lockLandscape: () => phone.call('lockOrientation', 'landscape'),
+      unlockOrientation: () => phone.call('lockOrientation', null),
+      closeApplication: () => phone.call('closeApplication'),
       async keepOn() {
         await phone.call('setKeptOn', true);
         return () => void phone.call('setKeptOn', false);

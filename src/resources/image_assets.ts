@@ -23,6 +23,7 @@ export const imageAssets = {
   'assets/images/appointment.svg': 'lucide:calendar-clock',
   'assets/images/barcode.svg': 'lucide:barcode',
   'assets/images/blood-pressure.svg': 'healthicons:blood-pressure-monitor-outline',
+  'assets/images/bluetooth.svg': 'lucide:bluetooth',
   'assets/images/bmi.svg': 'healthicons:body-mass-index-outline',
   'assets/images/calendar.svg': 'lucide:calendar',
   'assets/images/call.svg': 'lucide:phone',

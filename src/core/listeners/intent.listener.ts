@@ -13,9 +13,9 @@ type OpenPartnerLogin = (parameters: QuorlAuthenticationParams) => unknown;
 
 /**
  * The partner platform's application can start this one with a login. Its extras hold a password: neither they nor
- * the intent are ever logged. Without a screen to take the login, the application starts as usual.
+ * the intent are ever logged. One that can't be read lets the application start as usual.
  */
-export async function startIntentListener(openPartnerLogin?: OpenPartnerLogin) {
+export async function startIntentListener(openPartnerLogin: OpenPartnerLogin) {
   const handle = async (intent: Intent | null) => {
     if (intent?.action !== partnerAction) return;
     // The splash screen stays where it is while the partner's login leads on.
@@ -23,7 +23,6 @@ export async function startIntentListener(openPartnerLogin?: OpenPartnerLogin) {
     try {
       const parameters = QuorlAuthenticationParams.fromJson(intent.extras);
       await setLanguage(parameters.language);
-      if (!openPartnerLogin) throw new Error('No screen takes the login of the partner platform');
       openPartnerLogin(parameters);
     } catch (error) {
       sessionManager.openedFromPartnerIntent = false;

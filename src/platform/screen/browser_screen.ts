@@ -1,7 +1,7 @@
 import type { Screen } from './screen';
 
 /** Only phones turn their screen for a page, and only for an installed one or one in full screen. */
-const lockOrientation = async (direction: 'portrait-primary' | 'any') => {
+const lockOrientation = async (direction: 'portrait-primary' | 'landscape' | 'any') => {
   const orientation = screen.orientation as ScreenOrientation & { lock(direction: string): Promise<void> };
   await orientation.lock(direction).catch((refusal: Error) => console.debug(refusal.message));
 };
@@ -11,6 +11,7 @@ const otherApplications = ['mailto:', 'tel:', 'sms:', 'geo:'];
 
 export const browserScreen: Screen = {
   lockPortrait: () => lockOrientation('portrait-primary'),
+  lockLandscape: () => lockOrientation('landscape'),
   unlockOrientation: () => lockOrientation('any'),
 
   async keepOn() {
@@ -27,6 +28,9 @@ export const browserScreen: Screen = {
       lock?.release().catch(console.warn);
     };
   },
+
+  /** A browser closes only the windows of installed applications and those that a page has opened. */
+  closeApplication: async () => close(),
 
   async openUrl(url) {
     if (!URL.canParse(url)) return false;

@@ -66,7 +66,8 @@ export interface TestSurroundings extends TestPhoneFacts {
   isRecording: boolean;
   isPlaying: boolean;
   isScreenKeptOn: boolean;
-  isPortraitLocked: boolean;
+  orientation: 'portrait' | 'landscape' | 'free';
+  isApplicationClosed: boolean;
   openedUrls: string[];
   /** What the person chooses when asked for a file or photo; nothing without it. */
   chosenFile: File | null;
@@ -137,7 +138,8 @@ const newSurroundings = (facts: TestPhoneFacts): TestSurroundings => ({
   isRecording: false,
   isPlaying: false,
   isScreenKeptOn: false,
-  isPortraitLocked: false,
+  orientation: 'free',
+  isApplicationClosed: false,
   openedUrls: [],
   chosenFile: null,
   shownDigits: '',
@@ -317,16 +319,22 @@ function createPhone(
     },
     screen: {
       async lockPortrait() {
-        surroundings.isPortraitLocked = true;
+        surroundings.orientation = 'portrait';
+      },
+      async lockLandscape() {
+        surroundings.orientation = 'landscape';
       },
       async unlockOrientation() {
-        surroundings.isPortraitLocked = false;
+        surroundings.orientation = 'free';
       },
       async keepOn() {
         surroundings.isScreenKeptOn = true;
         return () => {
           surroundings.isScreenKeptOn = false;
         };
+      },
+      async closeApplication() {
+        surroundings.isApplicationClosed = true;
       },
       async openUrl(url) {
         surroundings.openedUrls.push(url);

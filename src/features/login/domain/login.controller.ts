@@ -7,7 +7,6 @@ import { linkedInstances } from '@/core/listeners/link.listener';
 import { sessionManager } from '@/core/session/session_manager';
 import { UserRepository } from '@/features/account/data/user.repository';
 import { CredentialsModel } from '@/models/credentials.model';
-import type { UserProfileModel } from '@/models/user_profile.model';
 import { NetworkResponseModel } from '@/network/network_response.model';
 import { platform } from '@/platform/platform';
 import { authenticationRepository } from '@/repositories/authentication.repository';
@@ -15,6 +14,7 @@ import { notificationsRepository } from '@/repositories/notifications.repository
 import * as Utils from '@/utils/utils';
 import { ErrorCode, errorCodeOf } from './error_code';
 import { resumeSession } from './resume_session';
+import { keepCredentials, keepProfile } from './session_steps';
 
 /** Whoever starts the application doesn't wait longer for the server than this. */
 export const patienceMs = 3000;
@@ -132,16 +132,19 @@ export class LoginController extends BaseController {
     if (apiUrl !== ConfigHolder.apiUrl) return this.fail(ErrorCode.other);
     if (!(answer instanceof CredentialsModel)) return this.refuse(answer);
 
-    await this.keepCredentials(answer);
+    await keepCredentials(answer, this.username);
     const profile = await this.userRepository.getUserProfileByUsername(this.username);
     if (!profile?.isSupported) {
       // Credentials that can't be used must not open the application at the next start.
       await sessionManager.logOut({ isForced: true });
       return this.fail(profile ? ErrorCode.unsupportedProfile : ErrorCode.networkError);
     }
-    sessionManager.userProfile = profile;
-    await sessionManager.setUsername(profile.username);
-    await this.chooseProfile(profile);
+    await keepProfile(profile);
+    if (sessionManager.hasProfile(['FCT'])) {
+      await sessionManager.setTakeMeasurements(true);
+      await sessionManager.setRemindOfMedication(true);
+      await sessionManager.setScheduleAppointment(true);
+    }
     // Whoever has typed the password has nothing more to prove after a call.
     sessionManager.openedFromCallPush = false;
     resumeSession();
@@ -149,38 +152,6 @@ export class LoginController extends BaseController {
     this.registerForPushMessages().catch(Utils.logFailure);
     this.setState(ViewState.idle);
     return true;
-  }
-
-  private async keepCredentials(fresh: CredentialsModel) {
-    const { accessToken, refreshToken, expiresIn } = fresh;
-    const { entity, username } = sessionManager.credentials;
-    const isSamePerson = username === this.username;
-    // The phone may still hold a session of somebody else, or at another server, which can't be asked from here.
-    const { hasSessionElsewhere } = sessionManager;
-    if (hasSessionElsewhere || (username && !isSamePerson)) {
-      await sessionManager.logOut({ isForced: hasSessionElsewhere });
-    } else if (entity && isSamePerson) {
-      await sessionManager.setAccessAndRefreshToken(accessToken ?? '', refreshToken ?? '', expiresIn ?? 0);
-      return;
-    }
-    await sessionManager.setCredentials(fresh);
-    await sessionManager.setUsername(this.username);
-  }
-
-  /** A token without a profile code leaves the choice to the phone: the first one that it supports. */
-  private async chooseProfile({ profileInstitution }: UserProfileModel) {
-    if (!sessionManager.credentials.profile) {
-      const [code, institutions] = Object.entries(profileInstitution).find(([key]) =>
-        Utils.isSupportedProfile(key),
-      )!;
-      await sessionManager.setProfile(code);
-      await sessionManager.setIdInstitution(institutions[0]?.idInstitution ?? 0);
-    }
-    if (sessionManager.hasProfile(['FCT'])) {
-      await sessionManager.setTakeMeasurements(true);
-      await sessionManager.setRemindOfMedication(true);
-      await sessionManager.setScheduleAppointment(true);
-    }
   }
 
   private async registerForPushMessages() {

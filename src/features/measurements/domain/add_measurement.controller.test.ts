@@ -347,6 +347,31 @@ test('in passive mode a screen lists what was typed, and the background service 
   expect([listed(controller), await waiting(anna), controller.hasSent]).toEqual([[], [], true]);
 });
 
+test('a screen that sends by itself says when nothing was measured, and leaves what it could not send', async () => {
+  const controller = await signIn('anna');
+  thermometer.change({ fault: { packet: 4, mishap: 'loseLink' } });
+  thermometer.measure();
+  await controller.startVisit({ autoSend: true });
+  await until(() => controller.hasNothingToSend);
+  controller.endVisit();
+  expect(controller.hasNothingToSend).toBe(false);
+
+  await type(controller, 'WGT', '70.5');
+  vi.setSystemTime(Date.now() + 4 * 86_400_000);
+  demo.faults.add({ path: '*/Mhr/Measurements', status: 500 });
+  monitor.measure({ systolic: 131, diastolic: 84, pulse: 66 });
+  await controller.startVisit({ autoSend: true });
+  await until(() => controller.hasSendFailed);
+  controller.endVisit();
+  await pass(1);
+  expect(await waiting(anna)).toEqual(['70.5', '131/84', '66']);
+  // Whoever has seen that it waits has had the choice.
+  await controller.startVisit();
+  controller.endVisit();
+  await pass(1);
+  expect(await waiting(anna)).toEqual(['131/84', '66']);
+});
+
 test("bounds that arrive after a visit don't judge the next patient", async () => {
   const controller = await signIn('marco');
   sessionManager.selectedPatient = person(anna, 'anna');

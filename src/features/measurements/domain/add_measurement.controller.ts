@@ -43,10 +43,11 @@ export class AddMeasurementController extends BaseController {
   prompts: MeasuringPrompts | null = null;
   /** The background service measures: a screen neither looks for devices nor asks for anything. */
   passiveMode = false;
-  /** What devices have measured is sent without asking; the next two say what came of it. */
+  /** What devices have measured is sent without asking; the next three say what came of it. */
   autoSend = false;
   hasSent = false;
   hasSendFailed = false;
+  hasNothingToSend = false;
   /** A stored measurement's note is being changed. */
   isEditingComment = false;
   /** The patient's, to judge readings by. */
@@ -114,7 +115,7 @@ export class AddMeasurementController extends BaseController {
     this.loadFromServer();
     // In passive mode the devices are the background service's, which sends what they measure.
     const isWithDevices = !this.passiveMode || autoSend;
-    await this.readings.open({ typedOnly: !isWithDevices }).catch(Utils.logFailure);
+    await this.readings.open({ typedOnly: !isWithDevices, isShown: !autoSend }).catch(Utils.logFailure);
     if (this.visit !== visit) return;
     if (isWithDevices) this.scanner.startSearch();
     this.importReadings();
@@ -160,6 +161,7 @@ export class AddMeasurementController extends BaseController {
     this.autoSend = false;
     this.hasSent = false;
     this.hasSendFailed = false;
+    this.hasNothingToSend = false;
     this.notifyListeners();
     void Utils.log('Scan ended!');
   }
@@ -240,6 +242,7 @@ export class AddMeasurementController extends BaseController {
   private async sendAll() {
     if (this.readings.isSending) return;
     this.readings.chooseMeasurements();
+    this.hasNothingToSend = this.readings.measurementsToSend.length === 0;
     // More may have been measured meanwhile.
     if (await this.sendSelectedMeasurements()) await this.sendAll();
   }

@@ -43,7 +43,7 @@ export class CollectedReadings extends ChangeNotifier {
   /** Rises whenever readings are sent. */
   sendings = 0;
   private isOpening = false;
-  private visit: { patientId: number; hasListedAll: boolean } | null = null;
+  private visit: { patientId: number; hasShownAll: boolean } | null = null;
 
   /** `patientInView` answers the entity id of the patient whose readings are taken now. */
   constructor(private readonly patientInView: () => number) {
@@ -145,10 +145,10 @@ export class CollectedReadings extends ChangeNotifier {
 
   /**
    * Begins a visit: lists what waits on the disk for the patient in view. In passive mode the background
-   * service sends what devices have measured, so only what was typed is listed.
+   * service sends what devices have measured, so only what was typed is listed. Some screens show none of it.
    */
-  async open({ typedOnly = false } = {}) {
-    const visit = { patientId: this.patientInView(), hasListedAll: false };
+  async open({ typedOnly = false, isShown = true } = {}) {
+    const visit = { patientId: this.patientInView(), hasShownAll: false };
     this.visit = visit;
     this.isOpening = true;
     const [stored, googleFit, healthConnect] = await Promise.all(
@@ -166,13 +166,13 @@ export class CollectedReadings extends ChangeNotifier {
       this.googleFitMeasurements = googleFit;
       this.healthConnectMeasurements = healthConnect;
     }
-    visit.hasListedAll = !typedOnly;
+    visit.hasShownAll = isShown && !typedOnly;
     this.notifyListeners();
   }
 
-  /** Ends the visit. Everything stays on the disk, for three days. */
+  /** Ends the visit. Everything stays on the disk: for three days, if the person has seen it. */
   close() {
-    if (this.visit?.hasListedAll) {
+    if (this.visit?.hasShownAll) {
       AddMeasurementHelper.deleteOldMeasurements(this.visit.patientId).catch(Utils.logFailure);
     }
     this.visit = null;

@@ -1,0 +1,35 @@
+import { sessionManager } from '@/core/session/session_manager';
+import type { CredentialsModel } from '@/models/credentials.model';
+import type { UserProfileModel } from '@/models/user_profile.model';
+import * as Utils from '@/utils/utils';
+
+// What every sign-in does, one after the other, with what the server has answered.
+
+/** Stores the credentials, and ends the session of somebody else that the phone may still hold. */
+export async function keepCredentials(fresh: CredentialsModel, username: string) {
+  const { accessToken, refreshToken, expiresIn } = fresh;
+  const { entity, username: signedInUsername } = sessionManager.credentials;
+  const isSamePerson = signedInUsername === username;
+  // That session may be one at another server, which can't be asked from here.
+  const { hasSessionElsewhere } = sessionManager;
+  if (hasSessionElsewhere || (signedInUsername && !isSamePerson)) {
+    await sessionManager.logOut({ isForced: hasSessionElsewhere });
+  } else if (entity && isSamePerson) {
+    await sessionManager.setAccessAndRefreshToken(accessToken ?? '', refreshToken ?? '', expiresIn ?? 0);
+    return;
+  }
+  await sessionManager.setCredentials(fresh);
+  await sessionManager.setUsername(username);
+}
+
+/** Stores who the person is. A token without a profile code leaves the choice to the phone: the first that it supports. */
+export async function keepProfile(profile: UserProfileModel) {
+  sessionManager.userProfile = profile;
+  await sessionManager.setUsername(profile.username);
+  if (sessionManager.credentials.profile) return;
+  const [code, institutions] = Object.entries(profile.profileInstitution).find(([key]) =>
+    Utils.isSupportedProfile(key),
+  )!;
+  await sessionManager.setProfile(code);
+  await sessionManager.setIdInstitution(institutions[0]?.idInstitution ?? 0);
+}

@@ -1,0 +1,31 @@
+import { getIt } from '@/core/injection/get_it';
+import { sessionLifecycle } from '@/core/listeners/lifecycle.listener';
+import { platform } from '@/platform/platform';
+import * as Utils from '@/utils/utils';
+import { AddMeasurementController } from '../domain/add_measurement.controller';
+import { measuringPrompts } from './measuring_prompts';
+
+/**
+ * Reads devices for as long as a screen is open, and keeps it lit: measuring takes minutes without a touch. Answers
+ * the function that ends it.
+ */
+export function startMeasuring(options?: { autoSend: boolean }): () => void {
+  const controller = getIt(AddMeasurementController);
+  const { scanner } = controller;
+  controller.prompts = measuringPrompts;
+  const keptOn = platform.screen.keepOn();
+  controller.startVisit(options).catch(Utils.logFailure);
+  scanner.isLocationServiceEnabled().catch(Utils.logFailure);
+  const stopFollowing = sessionLifecycle.listen((state) => {
+    if (state !== 'resumed') return;
+    // The person may have switched something on in the phone's settings.
+    scanner.isLocationServiceEnabled().catch(Utils.logFailure);
+    scanner.onAdapterChange();
+  });
+  return () => {
+    void Utils.log('Disposing measurements screen');
+    stopFollowing();
+    controller.endVisit();
+    keptOn.then((letSleep) => letSleep()).catch(Utils.logFailure);
+  };
+}

@@ -36,7 +36,7 @@ test.each([
     [accepted, accepted, unknownPhone, refused],
   ],
 ])('a band does not tell %s', async (_, frames, expected) => {
-  const band = new MiBand8('02:00:00:00:0B:A8', '07'.repeat(16));
+  const band = new MiBand8('02:00:00:00:0B:A8');
   band.measure();
   const answers = await talkTo(band, ...frames);
   expect(answers.filter((answer) => !ownNonce.test(answer))).toEqual(expected);

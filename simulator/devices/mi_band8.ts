@@ -45,13 +45,14 @@ interface Notes {
 const random = () => Array.from({ length: 16 }, () => Math.floor(Math.random() * 256));
 
 /**
- * A fitness band. It talks only to a phone that knows its key, goes on only when the phone has acknowledged what
- * came before, and tells its notes as often as it is asked.
+ * A fitness band with a key of its own, which the server knows. It talks only to a phone that has the key, goes on
+ * only when the phone has acknowledged what came before, and tells its notes as often as it is asked.
  */
 export class MiBand8 extends EmulatedDevice<'sleep' | 'steps' | 'pulse' | 'oxygen'> {
   name = 'Mi Band 8';
   reading = { sleep: 420, steps: 4200, pulse: 71, oxygen: 97 };
   readonly units = { sleep: 'min', steps: 'steps', pulse: '/min', oxygen: '%' };
+  key: Bytes = Array.from({ length: 16 }, (_, index) => 0x80 + index);
   files: readonly BandFile[] = [];
   /** Some bands are content to know the phone. */
   encrypts = true;
@@ -71,14 +72,6 @@ export class MiBand8 extends EmulatedDevice<'sleep' | 'steps' | 'pulse' | 'oxyge
   private isTrusting = false;
   /** What the phone has to acknowledge before the band goes on. */
   private readonly awaited = new Map<string, () => void>();
-
-  private readonly key: Bytes;
-
-  /** The key has 32 digits, which the server knows too. */
-  constructor(remoteId: string, key: string) {
-    super(remoteId);
-    this.key = key.match(/../g)!.map((byte) => Number.parseInt(byte, 16));
-  }
 
   /** A night and a walk that has just ended, after which the wearer has had pulse and oxygen measured. */
   override measure(reading: Partial<typeof this.reading> = {}) {

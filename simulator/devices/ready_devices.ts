@@ -4,6 +4,7 @@ import { GimaPC80B } from './gima_pc80b';
 import { MiBand3 } from './mi_band3';
 import { MiBand6 } from './mi_band6';
 import { MiBand7 } from './mi_band7';
+import { MiBand8 } from './mi_band8';
 import { AlphagomedU807, AlphamedUFR102, AOJ20A, BiolandG427B, JpdFR409 } from './single_frame_devices';
 import { BerrymedBM1000C, BerrymedPM6100, LepuPC60FW, Nonin3230 } from './streaming_devices';
 import { XiaomiMIBCS2 } from './xiaomi_mibcs2';
@@ -33,5 +34,6 @@ export const readyDevices = () => [
   new MiBand3('02:00:00:00:0B:A3'),
   new MiBand6('02:00:00:00:0B:A6'),
   new MiBand7('02:00:00:00:0B:A7'),
+  new MiBand8('02:00:00:00:0B:A8'),
   Object.assign(new ForaP80('02:00:00:00:00:F0'), { remark: 'of nobody here' }),
 ];

@@ -10,12 +10,12 @@ import { DeviceStatus, type GenericDeviceModel } from '../../generic_device.mode
 import { phoneNear, startDriver } from '../../testing/measuring_run';
 import { clockCommand } from './mi_band8_system';
 
-const key = '00112233445566778899aabbccddeeff';
+const key = '808182838485868788898a8b8c8d8e8f';
 let band: MiBand8;
 let phone: TestPlatform;
 
 function putOn(address = '02:00:00:00:0B:A8') {
-  band = new MiBand8(address, key);
+  band = new MiBand8(address);
   band.switchOn();
   return band;
 }
@@ -211,7 +211,7 @@ test('each of two bands tells its own notes', async () => {
 test.each([
   ['missing', '', ['noData']],
   ['without "0x"', key, ['noData']],
-  ['another one', `0x${key.replace('0', '1')}`, ['noKey']],
+  ['another one', `0x${key.replace('8', '1')}`, ['noKey']],
 ])('with a key that is %s, the person learns that nothing comes', async (_, deviceCode, told) => {
   band.measure();
   const { driver, ...found } = await read({ deviceCode });

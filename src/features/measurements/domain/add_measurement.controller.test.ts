@@ -9,6 +9,7 @@ import type { TestPlatform } from '@/platform/testing/test_platform';
 import { GeolocationRepository } from '@/repositories/geolocation.repository';
 import type { EmulatedDevice } from '../../../../simulator/devices/emulated_device';
 import { ForaIR20, ForaP80, ForaPO200 } from '../../../../simulator/devices/fora_devices';
+import { MiBand6 } from '../../../../simulator/devices/mi_band6';
 import { emulatedBluetooth } from '../../../../simulator/testing/emulated_bluetooth';
 import { AddMeasurementHelper } from '../data/add_measurement_helper';
 import { BluetoothRepository } from '../data/bluetooth.repository';
@@ -139,6 +140,27 @@ test('each device is read once in a visit, and one that fails is tried again', a
     'BSO',
     'BTV',
   ]);
+});
+
+test('whoever has just measured does not wait for a band that nobody can read', async () => {
+  const band = new MiBand6('02:00:00:00:0B:A6');
+  band.change({ fault: { packet: 3, mishap: 'silence' } });
+  strangers = [band];
+  const controller = await signIn('anna');
+  for (const device of [band, monitor]) device.measure();
+  await controller.startVisit();
+  await until(() => monitor.isConnected || band.isConnected);
+  expect(band.isConnected).toBe(false);
+  await until(() => controller.readings.measurements.length === 2);
+  await until(() => band.isConnected);
+  await until(() => !band.isConnected);
+  oximeter.measure();
+  await until(() => controller.readings.measurements.length === 4, 20);
+
+  band.change({ fault: null });
+  await until(() => listed(controller).includes('LSLP/DSLP/ASLP 255/165/0'), 90);
+  // Nothing new on anybody's wrist is no news.
+  expect(alerts).toEqual([]);
 });
 
 test('a visit that began without a network knows the devices once there is one', async () => {

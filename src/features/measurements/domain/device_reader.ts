@@ -11,6 +11,7 @@ export type ConnectionState = 'connected' | 'disconnected';
 
 const pollMs = 50;
 const readingLimitMs = 6 * 60_000;
+const pauseAfterFailureMs = 60_000;
 
 interface Surroundings {
   /** The devices are only read while nothing is being looked for. */
@@ -33,6 +34,9 @@ export class DeviceReader extends ChangeNotifier {
   showMiBandAuthMessage = false;
   /** When each device was last read, by its address. */
   readonly lastReadTimes = new Map<string, Date>();
+  /** When a device was last read in vain, by its address. */
+  private readonly failureTimes = new Map<string, number>();
+  private isReading = false;
   private subscriptions: (() => void)[] = [];
   /** Set while devices are being read. */
   private round: object | null = null;
@@ -75,9 +79,22 @@ export class DeviceReader extends ChangeNotifier {
     });
   }
 
-  /** The device is read after those that were found before it. */
+  /** A band that failed gives others a chance to be found: scanning stops while it is tried again. */
+  isLeftAlone({ isWorn, device }: GenericDeviceModel) {
+    const failedAt = this.failureTimes.get(device.remoteId) ?? 0;
+    return isWorn && Date.now() - failedAt < pauseAfterFailureMs;
+  }
+
+  /**
+   * The device is read after those that were found before it. Bands come last: they are in reach all day, while
+   * somebody who has just measured waits for the reading.
+   */
   add(driver: GenericDeviceModel) {
-    this.foundDevices = [...this.foundDevices, driver];
+    const { currentDeviceIndex, isReading, foundDevices } = this;
+    const firstWaiting = currentDeviceIndex + (isReading ? 1 : 0);
+    const firstBand = foundDevices.findIndex(({ isWorn }, index) => isWorn && index >= firstWaiting);
+    const isBeforeBands = firstBand >= 0 && !driver.isWorn;
+    this.foundDevices = foundDevices.toSpliced(isBeforeBands ? firstBand : foundDevices.length, 0, driver);
     this.notifyListeners();
     this._startMeasuringDevice().catch(Utils.logFailure);
   }
@@ -93,6 +110,8 @@ export class DeviceReader extends ChangeNotifier {
   async stop() {
     if (this.round) void Utils.log('Measuring has been canceled');
     this.round = null;
+    this.isReading = false;
+    this.failureTimes.clear();
     this.endSubscriptions();
     const drivers = this.foundDevices;
     this.currentDeviceIndex = 0;
@@ -115,6 +134,7 @@ export class DeviceReader extends ChangeNotifier {
   }
 
   private async read(driver: GenericDeviceModel) {
+    this.isReading = true;
     const deliveries = this._getMeasurementFromDevice(driver);
     await this.waitFor(driver);
     const isDone = driver.doneReading;
@@ -128,11 +148,13 @@ export class DeviceReader extends ChangeNotifier {
     // The visit may have ended, and another one begun.
     if (this.currentDevice !== driver) return;
     this.endSubscriptions();
+    this.isReading = false;
     if (isDone) {
       this.lastReadTimes.set(remoteId, new Date());
       this.currentDeviceIndex += 1;
     } else {
       void Utils.log(`Reading ${remoteId} unsuccessful, retrying in the future`);
+      this.failureTimes.set(remoteId, Date.now());
       this.drop((other) => other === driver);
     }
     this.notifyListeners();

@@ -37,7 +37,7 @@ export class DeviceRecognition {
       if (!driver) continue;
       if (passiveMode && GenericDeviceExtension.waitForConnection(driver, deviceReader.lastReadTimes)) {
         void Utils.log('Skip for cool down');
-      } else deviceReader.add(driver);
+      } else if (!deviceReader.isLeftAlone(driver)) deviceReader.add(driver);
       return;
     }
     if (!passiveMode) this.warnOfUnassociated(device);

@@ -22,7 +22,7 @@ const attachmentFor = ({ id, name, bytes }: StoredFile) => ({
   size: bytes.length,
 });
 
-/** What carers keep among themselves, a patient does not see. */
+/** What carers keep among themselves, a patient does not see: the page that it stands on is shorter. */
 const isSeenBy = (profile: string, note: Note) => !note.isPrivate || !['USR', 'INS'].includes(profile);
 
 export const notesRoutes = [
@@ -42,7 +42,7 @@ export const notesRoutes = [
       const { username } = personInView(call, call.fields.username);
       const first = (pageNumber - 1) * itemsPerPage;
       return call.data.clinicalRecord.notes
-        .filter((note) => note.username === username && isSeenBy(call.profile, note))
+        .filter((note) => note.username === username)
         .filter(({ category }) => !noteCategory || category === kindOf(noteCategory))
         .filter(
           ({ files }) =>
@@ -51,6 +51,7 @@ export const notesRoutes = [
         )
         .sort((a, b) => b.at.getTime() - a.at.getTime())
         .slice(first, first + itemsPerPage)
+        .filter((note) => isSeenBy(call.profile, note))
         .map((note) => {
           const author = call.data.account(note.author)!;
           return {

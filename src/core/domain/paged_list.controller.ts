@@ -11,7 +11,6 @@ export abstract class PagedListController<Item> extends BaseController {
 
   /** Null when it could not be read. */
   protected abstract getPage(pageNumber: number): Promise<readonly Item[] | null>;
-  protected abstract readonly pageSize: number;
   protected abstract idOf(item: Item): number | null;
 
   /** From the first page. */
@@ -51,11 +50,14 @@ export abstract class PagedListController<Item> extends BaseController {
     return isOutdated;
   }
 
-  /** What has been added meanwhile pushes earlier entries onto the next page. */
+  /**
+   * What has been added meanwhile pushes earlier entries onto the next page. Only a page that brings nothing new is
+   * the last: the server may leave out what this person must not see, and its pages are not full then.
+   */
   private append(page: readonly Item[]) {
     const known = new Set(this.items.map((item) => this.idOf(item)));
-    const isNew = (item: Item) => this.idOf(item) === null || !known.has(this.idOf(item));
-    this.items = [...this.items, ...page.filter(isNew)];
-    this.isLastPage = page.length < this.pageSize;
+    const added = page.filter((item) => this.idOf(item) === null || !known.has(this.idOf(item)));
+    this.items = [...this.items, ...added];
+    this.isLastPage = added.length === 0;
   }
 }

@@ -115,7 +115,18 @@ test('a history is read page by page, and goes on after a failure', async () => 
   await history.getNextPage();
   expect(history.items).toHaveLength(16);
   await history.getNextPage();
-  expect(asked('/Medication')).toHaveLength(3);
+  await history.getNextPage();
+  expect(asked('/Medication')).toHaveLength(4);
+});
+
+test('notes go on after a page from which the server has left some out', async () => {
+  await signIn('anna');
+  const history = await loaded(new HistoryNoteController());
+  expect(history.items).toHaveLength(9);
+  while (!history.isLastPage) await history.getNextPage();
+  const { notes } = demo.data.clinicalRecord;
+  const visible = notes.filter(({ username, isPrivate }) => username === 'anna' && !isPrivate);
+  expect(history.items).toHaveLength(visible.length);
 });
 
 test('notes of an earlier filter don’t come into the list', async () => {

@@ -5,7 +5,7 @@ import { NoteCategory } from '@/models/note_category';
 import * as Utils from '@/utils/utils';
 import type { Note } from '../data/note.model';
 import type { NoteAttachmentModel } from '../data/note_attachment.model';
-import { NotesRepository, notesPerPage } from '../data/notes.repository';
+import { NotesRepository } from '../data/notes.repository';
 
 /** Shorter texts would find too much. */
 const shortestQuery = 3;
@@ -13,7 +13,6 @@ const shortestQuery = 3;
 /** The files in somebody's reports. */
 export class FilesScreenController extends PagedListController<Note> {
   searchTerm = '';
-  protected readonly pageSize = notesPerPage;
   /** What the server was asked for. */
   private query = '';
 

@@ -8,7 +8,6 @@ import * as Utils from '@/utils/utils';
 
 /** What the platform has told the signed-in person, page by page, the newest first. */
 export class NotificationController extends PagedListController<NotificationModel> {
-  protected readonly pageSize = 10;
   /** The server knows of these, or is being told. */
   private readonly seen = new Set<number | null>();
 

@@ -70,7 +70,9 @@ export class DioClient {
 
   get(
     path: string,
-    options: Options<'queryParameters' | 'responseType' | 'useDefaultQueryParams' | 'isKept'> = {},
+    options: Options<
+      'queryParameters' | 'responseType' | 'useDefaultHeaders' | 'useDefaultQueryParams' | 'isKept'
+    > = {},
   ) {
     return this.performRequest({ ...options, path, requestType: NetworkRequestType.get });
   }

@@ -11,7 +11,7 @@ interface LoadedImage {
   end?: ReturnType<typeof setTimeout>;
 }
 
-/** The pictures that only a signed-in person may see. Each is loaded once, however often it is shown. */
+/** The server's pictures. Each is loaded once, however often it is shown. */
 export class ServerImages {
   private readonly images = new Map<string, LoadedImage>();
 
@@ -21,9 +21,9 @@ export class ServerImages {
     });
   }
 
-  /** The caller says when the picture is no longer shown. */
-  show(address: string): { source: Promise<string>; release: () => void } {
-    const image = this.images.get(address) ?? this.load(address);
+  /** The caller says when the picture is no longer shown. One for everybody is asked for without a token. */
+  show(address: string, isPublic = false): { source: Promise<string>; release: () => void } {
+    const image = this.images.get(address) ?? this.load(address, isPublic);
     clearTimeout(image.end);
     image.shownBy += 1;
     return {
@@ -35,8 +35,8 @@ export class ServerImages {
     };
   }
 
-  private load(address: string): LoadedImage {
-    const image: LoadedImage = { source: download(address), shownBy: 0 };
+  private load(address: string, isPublic: boolean): LoadedImage {
+    const image: LoadedImage = { source: download(address, isPublic), shownBy: 0 };
     this.images.set(address, image);
     // Tried again by the next one who shows it.
     image.source.catch(() => this.forget(address, image));
@@ -51,9 +51,10 @@ export class ServerImages {
   }
 }
 
-async function download(address: string): Promise<string> {
+async function download(address: string, isPublic: boolean): Promise<string> {
   const { statusCode, data } = await dioClient.get(address, {
     responseType: 'bytes',
+    useDefaultHeaders: !isPublic,
     useDefaultQueryParams: false,
     isKept: false,
   });

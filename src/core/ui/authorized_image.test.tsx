@@ -77,6 +77,13 @@ test('the server is asked once for each picture, with the token, and nobody else
   }
 });
 
+test('the server isn’t told who looks at a picture that is everybody’s', async () => {
+  const requests = await phoneWithPictures();
+  await render(<AuthorizedImage path="https://server.example/badge" size={32} isPublic />);
+  await expect.poll(allShown).toBe(true);
+  expect(requests.map(({ headers }) => headers.authorization)).toEqual([undefined]);
+});
+
 test('a picture that can not be loaded leaves its place to another, and is tried again', async () => {
   const requests = await phoneWithPictures();
   const photo = <AuthorizedImage path="/missing" prefixBaseUrl errorPlaceholder={<p>No logo</p>} />;

@@ -16,11 +16,13 @@ interface AuthorizedImageProps {
   errorPlaceholder?: ReactNode;
   /** The path follows the server's base address. */
   prefixBaseUrl?: boolean;
+  /** Everybody may see it: the server doesn't learn who does. */
+  isPublic?: boolean;
   /** What the image shows; left out where a text beside it says the same. */
   label?: string;
 }
 
-/** An image that the server gives to signed-in people only. */
+/** An image that the server gives to signed-in people only, unless it `isPublic`. */
 export function AuthorizedImage({ path, prefixBaseUrl = false, ...props }: AuthorizedImageProps) {
   if (!path) return <ErrorContent size={props.size} />;
   const address = prefixBaseUrl ? ConfigHolder.apiUrl + path : path;
@@ -28,8 +30,8 @@ export function AuthorizedImage({ path, prefixBaseUrl = false, ...props }: Autho
 }
 
 function LoadedImage(props: Omit<AuthorizedImageProps, 'path' | 'prefixBaseUrl'> & { address: string }) {
-  const { address, size, fit = 'contain', frameBuilder, errorPlaceholder, label = '' } = props;
-  const { source, hasFailed, onError } = useImageSource(address);
+  const { address, size, fit = 'contain', frameBuilder, errorPlaceholder, isPublic, label = '' } = props;
+  const { source, hasFailed, onError } = useImageSource(address, isPublic);
   const [isLoaded, setIsLoaded] = useState(false);
 
   if (hasFailed) return errorPlaceholder ?? <ErrorContent size={size} />;
@@ -49,7 +51,7 @@ function LoadedImage(props: Omit<AuthorizedImageProps, 'path' | 'prefixBaseUrl'>
 }
 
 /** Only the server itself is asked in the person's name; any other address the browser loads as it is. */
-function useImageSource(address: string) {
+function useImageSource(address: string, isPublic = false) {
   const isOwn = isOwnServer(address, ConfigHolder.apiUrl);
   const [source, setSource] = useState(isOwn ? undefined : address);
   const [hasFailed, setHasFailed] = useState(false);
@@ -61,7 +63,7 @@ function useImageSource(address: string) {
 
   useEffect(() => {
     if (!isOwn) return;
-    const image = serverImages.show(address);
+    const image = serverImages.show(address, isPublic);
     let isShown = true;
     image.source.then(
       (loaded) => isShown && setSource(loaded),
@@ -71,7 +73,7 @@ function useImageSource(address: string) {
       isShown = false;
       image.release();
     };
-  }, [address, isOwn, onError]);
+  }, [address, isOwn, isPublic, onError]);
 
   return { source, hasFailed, onError };
 }

@@ -26,6 +26,7 @@ export function HelpVideoThumbnail({ video: { imageThumbnail, videoUrl } }: Help
     >
       <AuthorizedImage
         path={imageThumbnail}
+        isPublic
         frameBuilder={(image, isLoaded) => (
           <span className="absolute inset-0 grid [&>img]:size-full [&>img]:object-cover!">
             {image}

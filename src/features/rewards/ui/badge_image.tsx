@@ -15,7 +15,7 @@ export function BadgeImage({ imageName, size }: BadgeImageProps) {
   return (
     <div className="shrink-0 overflow-hidden rounded-full bg-white" style={{ width: edge, height: edge }}>
       {address ? (
-        <AuthorizedImage path={address} size={size} fit="cover" errorPlaceholder={trophy} />
+        <AuthorizedImage path={address} size={size} fit="cover" isPublic errorPlaceholder={trophy} />
       ) : (
         trophy
       )}

@@ -177,7 +177,7 @@ test('whoever refuses is asked once in a visit, one store after the other', asyn
   agrees = false;
   weigh(70);
   expect(await visit()).toEqual({ googleFit: [], healthConnect: [] });
-  expect(explained.sort()).toEqual(['googleFit', 'healthConnect']);
+  await expect.poll(() => explained.toSorted()).toEqual(['googleFit', 'healthConnect']);
   controller.endVisit();
 
   phone.googleFit.isInstalled = false;

@@ -4,6 +4,7 @@ import { startApplication } from '../start_application.ts';
 
 const glucoseMeter = '02:00:00:00:0D:30';
 const band = '02:00:00:00:0B:A3';
+const bandWithKey = '02:00:00:00:0B:A8';
 const scale = '02:00:00:00:BC:52';
 
 const application = await startApplication();
@@ -50,4 +51,32 @@ test('a fitness band tells of the night once its wearer has tapped it', { timeou
   await phone.top.getByTestId('home').waitFor();
   const sent = application.platform.data.measurements.slice(-14).map(({ values }) => values);
   expect(sent).toEqual(expect.arrayContaining([['71.0'], ['121'], ['138', '279', '0']]));
+});
+
+test('two bands that agree on keys of their own tell their nights side by side', {
+  timeout: 120_000,
+}, async () => {
+  phone = await application.openPhone({ as: 'anna' });
+  await openScreen();
+  const nights = { '02:00:00:00:0B:A6': 426, '02:00:00:00:0B:A7': 125 };
+  for (const [address, sleep] of Object.entries(nights)) await measure(address, { sleep, steps: 0 });
+  for (const night of ['7h 6min', '2h 5min']) {
+    await phone.top.getByText(night).waitFor({ timeout: 30_000 });
+  }
+});
+
+test('a fitness band whose key the server knows tells the night stage by stage', {
+  timeout: 120_000,
+}, async () => {
+  phone = await application.openPhone({ as: 'anna' });
+  await openScreen();
+  await measure(bandWithKey, { sleep: 60, steps: 600, pulse: 71, oxygen: 98 });
+  await phone.top.getByText('98').waitFor({ timeout: 30_000 });
+  await phone.button('Next').click();
+  await phone.button('Send').click();
+  await phone.top.getByTestId('home').waitFor();
+  const sent = application.platform.data.measurements.slice(-20);
+  const night = sent.find(({ sleepData }) => sleepData);
+  expect(night?.sleepData?.map(({ stage }) => stage)).toEqual(['LIGHT', 'DEEP']);
+  expect(sent.map(({ values }) => values)).toEqual(expect.arrayContaining([['71'], ['98']]));
 });

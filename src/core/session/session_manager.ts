@@ -48,6 +48,12 @@ const keptSecrets = ['lastUsernameUsed', 'lastAppVersionUsed', 'offline_box_requ
 /** A logout doesn't wait longer for one of its steps, such as a request without a network. */
 const logoutStepLimitMs = 3000;
 
+/** Each is null where it isn't known. */
+interface PersonInView {
+  username: string | null;
+  idEntity: number | null;
+}
+
 /** The one owner of the signed-in person's state. */
 export class SessionManager {
   sessionState = SessionState.loggedOut;
@@ -222,6 +228,19 @@ export class SessionManager {
   /** Whether the phone asks for a PIN, a pattern or its owner's body before it opens the session. */
   get hasFastLogin() {
     return this.pinEnabled || this.patternEnabled || this.biometricsEnabled;
+  }
+
+  /**
+   * Whose record is shown and changed: the patient's whom a carer has opened, or one's own. What isn't known of a
+   * patient is never taken from the carer: then nothing is asked for, and the screen shows a failed load.
+   */
+  get personInView(): PersonInView {
+    const { selectedPatient, credentials } = this;
+    const { username, idEntity } = selectedPatient ?? {
+      username: credentials.username,
+      idEntity: Number(credentials.entity),
+    };
+    return { username: username || null, idEntity: idEntity || null };
   }
 
   hasProfile(profiles: readonly string[]) {

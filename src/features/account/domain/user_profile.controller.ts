@@ -9,7 +9,8 @@ import { UserRepository } from '../data/user.repository';
  * choose under which profile code and for which institution they go on; that counts once it is saved.
  */
 export class UserProfileScreenController extends BaseController {
-  private readonly patient = sessionManager.selectedPatient;
+  readonly isOwnProfile = sessionManager.selectedPatient === null;
+  private readonly username = sessionManager.personInView.username;
   private patientProfile: UserProfileModel | null = null;
   selectedProfile = sessionManager.credentials.profile ?? '';
   private chosenInstitutionIndex: number | undefined;
@@ -20,10 +21,6 @@ export class UserProfileScreenController extends BaseController {
     this.endWithThis(sessionManager.userUpdatedStream.listen(() => this.onUserUpdated()));
   }
 
-  get isOwnProfile() {
-    return this.patient === null;
-  }
-
   get userProfile() {
     return this.isOwnProfile ? sessionManager.userProfile : this.patientProfile;
   }
@@ -31,8 +28,8 @@ export class UserProfileScreenController extends BaseController {
   async load() {
     if (this.userProfile) return;
     this.setState(ViewState.busy);
-    const { username } = this.patient ?? sessionManager.credentials;
-    const profile = await this.repository.getUserProfileByUsername(username ?? '');
+    const { username } = this;
+    const profile = username ? await this.repository.getUserProfileByUsername(username) : null;
     if (!this.isOwnProfile) this.patientProfile = profile;
     else if (profile && username === sessionManager.credentials.username) {
       sessionManager.updateUserProfile(profile);

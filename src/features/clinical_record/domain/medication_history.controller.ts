@@ -1,6 +1,6 @@
 import { PagedListController } from '@/core/domain/paged_list.controller';
 import { getIt } from '@/core/injection/get_it';
-import { usernameInView } from '@/features/measurements/domain/history/person_in_view';
+import { sessionManager } from '@/core/session/session_manager';
 import * as Utils from '@/utils/utils';
 import type { MedicationModel } from '../data/medication.model';
 import { MedicationsRepository, medicationsPerPage } from '../data/medications.repository';
@@ -8,7 +8,7 @@ import { MedicationsRepository, medicationsPerPage } from '../data/medications.r
 /** What somebody takes and has taken. */
 export class MedicationHistoryController extends PagedListController<MedicationModel> {
   protected readonly pageSize = medicationsPerPage;
-  private readonly username = usernameInView();
+  private readonly username = sessionManager.personInView.username;
 
   constructor() {
     super();
@@ -17,8 +17,9 @@ export class MedicationHistoryController extends PagedListController<MedicationM
 
   protected idOf = ({ medicationId }: MedicationModel) => medicationId;
 
-  protected getPage(pageNumber: number) {
-    const query = { username: this.username, isToShowHistory: true, pageNumber };
-    return getIt(MedicationsRepository).getMedications(query);
+  protected async getPage(pageNumber: number) {
+    const { username } = this;
+    if (!username) return null;
+    return getIt(MedicationsRepository).getMedications({ username, isToShowHistory: true, pageNumber });
   }
 }

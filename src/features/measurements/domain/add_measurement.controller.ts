@@ -191,9 +191,8 @@ export class AddMeasurementController extends BaseController {
   /** When that fails, the old ones stay. */
   async getMeasurementThresholds() {
     const { visit } = this;
-    const { selectedPatient, credentials } = sessionManager;
-    const username = (selectedPatient ?? credentials).username ?? '';
-    const found = await this.measurementsRepository.getMeasurementThresholds(username);
+    const { username } = sessionManager.personInView;
+    const found = username && (await this.measurementsRepository.getMeasurementThresholds(username));
     // The next visit may be for another patient.
     if (!found || this.visit !== visit) return;
     this.thresholds = found;
@@ -258,14 +257,11 @@ export class AddMeasurementController extends BaseController {
 
   /** Changes the note of a measurement that the server holds; answers whether that was done. */
   async editComment(comment: string, { id }: MeasurementModel): Promise<boolean> {
-    if (id === null) return false;
+    const { idEntity } = sessionManager.personInView;
+    if (id === null || idEntity === null) return false;
     this.isEditingComment = true;
     this.notifyListeners();
-    const isDone = await this.measurementsRepository.editMeasurementComment(
-      comment,
-      measuredPatientId(''),
-      id,
-    );
+    const isDone = await this.measurementsRepository.editMeasurementComment(comment, idEntity, id);
     this.isEditingComment = false;
     this.notifyListeners();
     if (isDone) Listeners.measurementListener.add(MeasurementEvent.editComment);

@@ -6,12 +6,23 @@ const isPatient = () => sessionManager.hasProfile(['USR', 'INS']);
 
 /**
  * The entity id of the patient whose readings are taken: the one whom a carer has opened, the one whose task a
- * carer does, or the signed-in person.
+ * carer does, or the signed-in person. Null when that isn't known, or when nothing could be sent for want of a
+ * user name.
  */
-export function measuredPatientId(taskPatientId: string): number {
-  const { selectedPatient, credentials } = sessionManager;
+function findMeasuredPatient(taskPatientId: string): number | null {
+  const { selectedPatient, personInView } = sessionManager;
   const doesTaskOfOther = !isPatient() && taskPatientId !== '';
-  return selectedPatient?.idEntity ?? Number(doesTaskOfOther ? taskPatientId : credentials.entity);
+  if (doesTaskOfOther && !selectedPatient?.idEntity) return Number(taskPatientId);
+  return personInView.username === null ? null : personInView.idEntity;
+}
+
+export const isMeasuredPatientKnown = (taskPatientId: string) => findMeasuredPatient(taskPatientId) !== null;
+
+/** Throws rather than take readings for somebody else. */
+export function measuredPatientId(taskPatientId: string): number {
+  const patientId = findMeasuredPatient(taskPatientId);
+  if (patientId === null) throw new Error('Nobody knows whose readings these would be');
+  return patientId;
 }
 
 /** Null for somebody who is no patient of the signed-in person, or when that cannot be found out. */

@@ -101,9 +101,8 @@ export class MeasurementController extends BaseController {
 
   /** The user name of the patient whom a carer has opened, or of a patient who looks at their own data. */
   private get patientInView(): string | null {
-    const { selectedPatient, credentials } = sessionManager;
-    if (selectedPatient) return selectedPatient.username;
-    return sessionManager.hasProfile(['USR', 'INS']) ? credentials.username : null;
+    const isCarerAlone = !sessionManager.selectedPatient && !sessionManager.hasProfile(['USR', 'INS']);
+    return isCarerAlone ? null : sessionManager.personInView.username;
   }
 
   /** Never shows one patient's values as another's. */
@@ -111,6 +110,7 @@ export class MeasurementController extends BaseController {
     const patient = this.patientInView;
     if (patient !== this.shownPatient) this.forgetPatient();
     this.shownPatient = patient;
+    if (patient === null) this.setState(sessionManager.selectedPatient ? ViewState.error : ViewState.idle);
     return patient;
   }
 

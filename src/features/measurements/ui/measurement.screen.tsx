@@ -6,11 +6,13 @@ import type { Page } from '@/core/navigation/route_entry';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { AppImage } from '@/core/ui/app_image';
 import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
+import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
 import { MessageType } from '@/core/ui/message_type';
 import { TaskController } from '@/features/tasks/domain/task.controller';
 import { platform } from '@/platform/platform';
 import * as Utils from '@/utils/utils';
 import { AddMeasurementController } from '../domain/add_measurement.controller';
+import { isMeasuredPatientKnown } from '../domain/measured_patient';
 import { MeasurementController } from '../domain/measurement.controller';
 import { openAddMeasurementCommentDialog } from './add_measurement_comment.dialog';
 import { AddMeasurementCommentPage } from './add_measurement_comment_page';
@@ -19,10 +21,15 @@ import { openEcgRecordings } from './ecg/open_ecg_recordings';
 import { measuringPrompts } from './measuring_prompts';
 import { useAddMeasurement } from './use_add_measurement';
 
-export const page = (): Page => ({
-  Screen: MeasurementScreen,
-  whileOpen: startMeasuring,
-});
+export function page(): Page {
+  const controller = getIt(AddMeasurementController);
+  if (isMeasuredPatientKnown(controller.taskPatientId)) {
+    return { Screen: MeasurementScreen, whileOpen: startMeasuring };
+  }
+  // The next measurement is not for this task.
+  controller.endVisit();
+  return { Screen: NobodyToMeasure };
+}
 
 /** Reads devices for as long as the screen is open, and keeps it lit: measuring takes minutes without a touch. */
 function startMeasuring() {
@@ -65,15 +72,26 @@ function MeasurementScreen() {
   );
 }
 
+const NobodyToMeasure = () => (
+  <>
+    <MeasurementBar />
+    <LoadingLocalizedErrorMessage topPadding={48} />
+  </>
+);
+
+function MeasurementBar() {
+  const texts = useLocalizations();
+  return (
+    <CustomAppBarWidget title={texts.text('measurementScreen.title')} leading={<BackButtonAppBarWidget />} />
+  );
+}
+
 function DevicePage() {
   const { readings } = useAddMeasurement();
   const texts = useLocalizations();
   return (
     <>
-      <CustomAppBarWidget
-        title={texts.text('measurementScreen.title')}
-        leading={<BackButtonAppBarWidget />}
-      />
+      <MeasurementBar />
       <AddMeasurementPage />
       {readings.asValueToDisplay && (
         <BottomBar>

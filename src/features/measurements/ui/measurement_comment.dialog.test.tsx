@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { ConfigHolder } from '@/core/configuration/config_holder';
 import { connectivityManager } from '@/core/connectivity/connectivity_manager';
+import { sessionManager } from '@/core/session/session_manager';
 import { showDialog } from '@/core/testing/show_dialog';
 import { MeasurementModel } from '@/models/measurement.model';
 import { MeasurementCommentDialog } from './measurement_comment.dialog';
@@ -18,6 +19,7 @@ const measurement = new MeasurementModel({
 
 test('a stored note can be changed while there is a network', async () => {
   const phone = await showDialog(<MeasurementCommentDialog measurement={measurement} />);
+  sessionManager.credentials = sessionManager.credentials.copyWith({ entity: '1001' });
   const sent: string[] = [];
   phone.http = {
     async send({ method, url, body }) {

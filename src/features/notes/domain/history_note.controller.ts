@@ -1,7 +1,6 @@
 import { PagedListController } from '@/core/domain/paged_list.controller';
 import { getIt } from '@/core/injection/get_it';
 import { sessionManager } from '@/core/session/session_manager';
-import { usernameInView } from '@/features/measurements/domain/history/person_in_view';
 import { NoteCategory } from '@/models/note_category';
 import * as Utils from '@/utils/utils';
 import type { Note } from '../data/note.model';
@@ -15,7 +14,7 @@ export class HistoryNoteController extends PagedListController<Note> {
   /** The same with important notes. */
   showHighlight: boolean | null = null;
   protected readonly pageSize = notesPerPage;
-  private readonly username = usernameInView();
+  private readonly username = sessionManager.personInView.username;
 
   constructor() {
     super();
@@ -61,8 +60,9 @@ export class HistoryNoteController extends PagedListController<Note> {
 
   protected idOf = ({ idNote }: Note) => idNote;
 
-  protected getPage(pageNumber: number) {
+  protected async getPage(pageNumber: number) {
     const { username, selectedCategory: category } = this;
+    if (!username) return null;
     return getIt(NotesRepository).getNotes({ username, category, pageNumber });
   }
 }

@@ -20,13 +20,14 @@ export class RewardsController extends BaseController {
 
   /** What is known already stays on show meanwhile, and when the server can't be reached. */
   async load() {
+    const { idEntity } = sessionManager.personInView;
+    if (idEntity === null) return this.forget(ViewState.error);
     const isOutdated = this.supersede();
     const isFirst = this.coins === null && this.progressiveBadges === null;
     if (isFirst) this.setState(ViewState.busy);
-    const { entityId } = this;
     const [coins, badges] = await Promise.all([
-      this.repository.getCoins(entityId),
-      this.repository.getBadgeData(entityId),
+      this.repository.getCoins(idEntity),
+      this.repository.getBadgeData(idEntity),
     ]);
     if (isOutdated()) return;
     this.coins = coins ?? this.coins;
@@ -37,17 +38,12 @@ export class RewardsController extends BaseController {
     this.setState(coins === null || badges === null ? ViewState.error : ViewState.idle);
   }
 
-  private get entityId() {
-    const { selectedPatient, credentials } = sessionManager;
-    return selectedPatient?.idEntity ?? Number(credentials.entity);
-  }
-
-  private forget() {
+  private forget(viewState = ViewState.idle) {
     this.supersede();
     this.coins = null;
     this.progressiveBadges = null;
     this.taskBadges = [];
-    this.setState(ViewState.idle);
+    this.setState(viewState);
   }
 }
 

@@ -61,6 +61,7 @@ export class SurveyController extends BaseController {
     const { username, isOwnView } = this.view;
     if (username !== this.shownUsername) this.forget();
     this.shownUsername = username;
+    if (!username) return this.setState(ViewState.error);
     const isOutdated = this.startAnew();
     this.pageNumber = 1;
     this.searchTerm = '';
@@ -242,13 +243,13 @@ export class SurveyController extends BaseController {
   }
 
   private get view() {
-    const { selectedPatient, credentials } = sessionManager;
-    const username = (selectedPatient ? selectedPatient.username : credentials.username) ?? '';
-    return { username, isOwnView: !selectedPatient };
+    const { personInView, selectedPatient } = sessionManager;
+    return { username: personInView.username, isOwnView: !selectedPatient };
   }
 
-  private getPage(pageNumber: number) {
+  private async getPage(pageNumber: number) {
     const { username, isOwnView } = this.view;
+    if (!username) return null;
     return this.repository.getSurveys({
       username,
       activeOnly: isOwnView,

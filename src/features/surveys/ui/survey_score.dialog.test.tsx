@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { getIt, register } from '@/core/injection/get_it';
+import { sessionManager } from '@/core/session/session_manager';
 import { showDialog } from '@/core/testing/show_dialog';
 import { AppColors } from '@/resources/app_colors';
 import { SurveyModel } from '../data/survey.model';
@@ -19,6 +20,7 @@ async function showScores() {
   const repository = { getSurveys: async () => eight } as unknown as SurveysRepository;
   register(SurveyController, () => new SurveyController(repository));
   await showDialog(<SurveyScoreDialog survey={eight[2]!} color={AppColors.darkBlue} />);
+  sessionManager.credentials = sessionManager.credentials.copyWith({ username: 'anna' });
   const controller = getIt(SurveyController);
   await controller.getSurveys();
   const show = (idQuiz: number) => {

@@ -11,7 +11,7 @@ import type { RemindersAndTasks } from '../data/common.repository';
 import { loadPlan, planOf, todayIndex, weekAround } from './care_week';
 import { hasSucceeded, occurrenceKey } from './occurrence';
 import { TaskFilter } from './task_filter';
-import { personInView, sendOutcome } from './task_outcome';
+import { sendOutcome } from './task_outcome';
 
 /** The tasks and reminders of the person in view: today's, and those of the week that is shown. */
 export class TaskController extends BaseController {
@@ -72,9 +72,9 @@ export class TaskController extends BaseController {
 
   /** A summary shows only today: asked from there, another week stays as it is. */
   async getTasks({ updateFromSummary = false } = {}): Promise<void> {
-    const person = personInView();
+    const person = sessionManager.personInView.username;
     this.turnTo(person);
-    if (!person) return;
+    if (!person) return this.setState(ViewState.error);
     const isOutdated = this.supersede();
     const { weekDays, isCurrentWeek } = this;
     const isWithWeek = isCurrentWeek || !updateFromSummary || this.isWeekMissing;
@@ -90,7 +90,7 @@ export class TaskController extends BaseController {
     });
     // A later load knows better, and a carer may have turned to somebody else.
     if (isOutdated()) return;
-    if (person !== personInView()) return this.getTasks({ updateFromSummary });
+    if (person !== sessionManager.personInView.username) return this.getTasks({ updateFromSummary });
     if (plan) this.take(plan, isWithWeek ? weekDays : []);
     this.setState(plan ? ViewState.idle : ViewState.error);
   }

@@ -9,18 +9,16 @@ import { occurrenceOf } from './occurrence';
 
 type Outcome = Omit<TaskStatus, keyof Occurrence>;
 
-/** Whose tasks are shown and carried out: the patient's whom a carer has opened, or one's own. */
-export const personInView = () => (sessionManager.selectedPatient ?? sessionManager.credentials).username;
-
 /** Answers whether the server has the outcome, or will have it once there is a network. */
 export async function sendOutcome(task: TaskModel, outcome: Outcome): Promise<boolean> {
-  const isForPatient = sessionManager.selectedPatient !== null;
+  const { personInView, selectedPatient } = sessionManager;
+  if (!personInView.username) return false;
   const status = { ...occurrenceOf(task), ...outcome };
-  const isRecorded = await getIt(TasksRepository).setTaskStatus(status, personInView() ?? '');
+  const isRecorded = await getIt(TasksRepository).setTaskStatus(status, personInView.username);
   AnalyticsHelper.logEvent('finish_task', {
     success: String(isRecorded),
     done: String(outcome.done),
-    for_patient: String(isForPatient),
+    for_patient: String(selectedPatient !== null),
   }).catch(Utils.logFailure);
   return isRecorded;
 }

@@ -16,8 +16,8 @@ export class UserDevicesController extends BaseController {
 
   async getMeasurementDevices() {
     this.setState(ViewState.busy);
-    const username = sessionManager.selectedPatient?.username ?? sessionManager.credentials.username ?? '';
-    const found = await getIt(MeasurementsRepository).getMeasurementDevices({ username });
+    const { username } = sessionManager.personInView;
+    const found = username && (await getIt(MeasurementsRepository).getMeasurementDevices({ username }));
     // What is typed stands among the devices too.
     if (found) this.devices = found.filter(({ manual }) => !manual);
     this.setState(found ? ViewState.idle : ViewState.error);

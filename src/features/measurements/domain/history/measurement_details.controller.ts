@@ -3,6 +3,7 @@ import { BaseController, ViewState } from '@/core/domain/base_controller';
 import { StringExtension } from '@/core/extensions/string_extension';
 import { getIt } from '@/core/injection/get_it';
 import { Listeners } from '@/core/listeners/listeners';
+import { sessionManager } from '@/core/session/session_manager';
 import type { MeasurementModel } from '@/models/measurement.model';
 import * as Utils from '@/utils/utils';
 import type { MeasurementThresholdModel } from '../../data/measurement_threshold.model';
@@ -11,7 +12,6 @@ import { getThresholdsByDataType } from '../thresholds';
 import { byDay, type MeasurementDay, momentOf } from './measured_values';
 import { allValues, isSameSlot, MeasurementsGraphExtension } from './measurements_graph_extension';
 import { type Period, periodAfter, periodAround, periodBefore, TimeFormat } from './period';
-import { usernameInView } from './person_in_view';
 import { loadWholePeriod } from './whole_period';
 
 export enum DisplayMode {
@@ -40,7 +40,7 @@ export class MeasurementDetailsController extends BaseController {
   isCutOff = false;
   private period: Period;
   private allThresholds: readonly MeasurementThresholdModel[] | null = null;
-  private readonly username = usernameInView();
+  private readonly username = sessionManager.personInView.username;
 
   constructor(
     /** The latest one of its kind. */
@@ -186,6 +186,7 @@ export class MeasurementDetailsController extends BaseController {
   private async load() {
     const isOutdated = this.supersede();
     const { period, username } = this;
+    if (!username) return this.setState(ViewState.error);
     const query = {
       dataTypeGroups: [this.lastMeasurement.dataTypeGroupCode],
       username,

@@ -12,6 +12,7 @@ import {
   sleepFile,
 } from './mi_band8_notes';
 import { agreedOn, decrypt, encrypt, field, fieldAt, fieldsOf, proofOf } from './mi_band8_wire';
+import { walkOf } from './noting_band';
 
 const at = (number: string): Characteristic => ({
   service: standard('fe95'),
@@ -82,10 +83,11 @@ export class MiBand8 extends EmulatedDevice<'sleep' | 'steps' | 'pulse' | 'oxyge
       const isMeasured = minute % 30 === 0;
       return { steps: 0, pulse: isMeasured ? pulse - 12 : 0, oxygen: isMeasured ? oxygen - 1 : 0 };
     });
-    const walking = Array.from({ length: minutesOfWalking }, (_, minute): Minute => {
-      const stepsUntil = (end: number) => Math.floor((steps * end) / minutesOfWalking);
-      return { steps: stepsUntil(minute + 1) - stepsUntil(minute), pulse: pulse + 20, oxygen: 0 };
-    });
+    const walking = walkOf(
+      steps,
+      (ofMinute): Minute => ({ steps: ofMinute, pulse: pulse + 20, oxygen: 0 }),
+      minutesOfWalking,
+    );
     this.note({
       minutes: [...asleep, ...walking],
       samples: [{ time: now, pulse, oxygen }],

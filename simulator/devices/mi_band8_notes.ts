@@ -1,5 +1,6 @@
 import { addMinutes, startOfMinute, subMinutes } from 'date-fns';
 import { lowAndHigh } from './bytes';
+import { fourBytes } from './noting_band';
 
 // The files in which the Mi Band 8 notes what its wearer does.
 
@@ -32,10 +33,7 @@ export interface BandFile {
 
 const kind = { minutes: 0x00, samples: 0x18, sleep: 0x20 };
 
-const seconds = (date: Date) => {
-  const count = Math.floor(date.getTime() / 1000);
-  return [...lowAndHigh(count), ...lowAndHigh(Math.floor(count / 0x10000))];
-};
+const seconds = (date: Date) => fourBytes(Math.floor(date.getTime() / 1000));
 const highFirst = (...values: number[]) => values.flatMap((value) => [value >> 8, value & 0xff]);
 
 function file(start: Date, version: number, kindOfFile: number, content: readonly number[]): BandFile {

@@ -50,14 +50,16 @@ export abstract class PagedListController<Item> extends BaseController {
     return isOutdated;
   }
 
-  /**
-   * What has been added meanwhile pushes earlier entries onto the next page. Only a page that brings nothing new is
-   * the last: the server may leave out what this person must not see, and its pages are not full then.
-   */
+  /** The server may leave out what this person must not see, so a page that isn't full need not be the last. */
+  protected isLast(_page: readonly Item[], added: readonly Item[]) {
+    return added.length === 0;
+  }
+
+  /** What has been added meanwhile pushes earlier entries onto the next page. */
   private append(page: readonly Item[]) {
     const known = new Set(this.items.map((item) => this.idOf(item)));
     const added = page.filter((item) => this.idOf(item) === null || !known.has(this.idOf(item)));
     this.items = [...this.items, ...added];
-    this.isLastPage = added.length === 0;
+    this.isLastPage = this.isLast(page, added);
   }
 }

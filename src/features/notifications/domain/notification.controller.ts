@@ -6,6 +6,8 @@ import type { NotificationModel } from '@/models/notification.model';
 import { notificationsRepository } from '@/repositories/notifications.repository';
 import * as Utils from '@/utils/utils';
 
+const pageSize = 10;
+
 /** What the platform has told the signed-in person, page by page, the newest first. */
 export class NotificationController extends PagedListController<NotificationModel> {
   /** The server knows of these, or is being told. */
@@ -48,6 +50,11 @@ export class NotificationController extends PagedListController<NotificationMode
   }
 
   protected idOf = ({ idNotification }: NotificationModel) => idNotification;
+
+  /** Nothing is left out of these. */
+  protected override isLast(page: readonly NotificationModel[]) {
+    return page.length < pageSize;
+  }
 
   protected getPage(pageNumber: number) {
     const { username } = sessionManager.credentials;

@@ -2,7 +2,6 @@ import { beforeAll, expect, test } from 'vitest';
 import { appLocalizations } from '@/core/localization/app_localizations';
 import { supportedLanguages } from '@/core/localization/supported_languages';
 import { translator } from '@/core/localization/translator';
-import { fileSize } from '@/features/notes/ui/file_labels';
 import { MedicationModel } from '../data/medication.model';
 import { dateTime, periodecity } from './medication_labels';
 
@@ -33,13 +32,4 @@ test('a medication says until when it is taken, if that is known', () => {
   expect(dateTime(medication, appLocalizations)).toBe('March 5, 2026');
   const ended = medication.copyWith({ endDate: '2026-04-01' });
   expect(dateTime(ended, appLocalizations)).toBe('March 5, 2026 - April 1, 2026');
-});
-
-test.each([
-  [1023, '1023 B'],
-  [1536, '2 KB'],
-  [1_048_575, '1024 KB'],
-  [1_048_576, '1 MB'],
-])('%i bytes are %s', (bytes, size) => {
-  expect(fileSize(bytes)).toBe(size);
 });

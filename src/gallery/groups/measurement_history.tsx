@@ -3,6 +3,7 @@ import { type ComponentType, useState } from 'react';
 import { ViewState } from '@/core/domain/base_controller';
 import { useController } from '@/core/domain/use_controller';
 import { rootNavigator } from '@/core/navigation/navigator';
+import { sessionManager } from '@/core/session/session_manager';
 import type { MeasurementsRepository } from '@/features/measurements/data/measurements.repository';
 import {
   DisplayMode,
@@ -67,6 +68,7 @@ function History({ of: measurements, as: Part, mode }: HistoryProps) {
       getMeasurementsHistory: async () => measurements,
       getMeasurementThresholds: async () => thresholds,
     } as unknown as MeasurementsRepository;
+    sessionManager.credentials = sessionManager.credentials.copyWith({ username: 'anna' });
     const made = new MeasurementDetailsController(measurements[0], repository);
     if (mode) made.toggleDisplayMode(mode);
     return made;

@@ -162,11 +162,12 @@ test("what never reached the phone's disk is told again", async () => {
   expect(stepsIn((await read()).readings)).toBe(160);
 });
 
-test('minutes that pass while the band is being read come the next time', async () => {
+test('minutes that pass while the band is being read come the next time, even after midnight', async () => {
+  goTo('23:40:30');
   band.note({ minutes: walking(100) });
   band.change({ delayMs: 2000 });
   expect(stepsIn((await read()).readings)).toBe(1000);
-  goTo('08:45:10');
+  vi.setSystemTime(new Date('2026-03-08T00:20:10'));
   band.note({ minutes: walking(140) });
   expect(stepsIn((await read()).readings)).toBe(400);
 });

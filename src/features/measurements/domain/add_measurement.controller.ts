@@ -86,6 +86,12 @@ export class AddMeasurementController extends BaseController {
     }
     this.endWithThis(bluetooth.bluetoothStateStream.listen(() => this.scanner.onAdapterChange()));
     this.endWithThis(bluetooth.scanStateStream.listen(() => this.notifyListeners()));
+    this.endWithThis(
+      sessionManager.preferencesLoaded.listen(() => {
+        // Only now it is known which health stores the person wants to be read.
+        if (this.visit) this.importReadings();
+      }),
+    );
     this.endWithThis(sessionManager.onLogOut(() => this.forgetUser()));
     this.endWithThis(
       connectivityManager.connectivityChangedStream.listen((isConnected) => {

@@ -42,7 +42,7 @@ type HealthProblem = 'healthAccessRefused' | 'notKept';
 /** Everything that the settings change. The view state is the self-test's. */
 export class SettingsController extends BaseController {
   currentPage = SettingsPage.first;
-  /** A feature is being switched. */
+  /** A feature or a health store is being switched. */
   isLoading = false;
 
   /** Null until it has been looked up. */
@@ -88,16 +88,15 @@ export class SettingsController extends BaseController {
     return sessionManager.featurePreferences;
   }
 
-  /** Whether the server has it. */
-  async setFeaturePreferences(type: FeaturePreferencesType, value: boolean): Promise<boolean> {
+  /** Switches a feature. Whether the server has it. */
+  setFeaturePreferences(type: FeaturePreferencesType, value: boolean): Promise<boolean> {
     void Utils.log(`SetFeaturePreferences ${type} ${value}`);
-    return this.whileLoading(async () => {
-      const isKept = await this.change(PreferenceType.features, { [type]: value }, () => {
+    return this.whileLoading(() =>
+      this.change(PreferenceType.features, { [type]: value }, () => {
         if (type === FeaturePreferencesType.surveys) sessionManager.surveysOptionStream.add(value);
         if (type === FeaturePreferencesType.gamification) sessionManager.setGamificationOption(value);
-      });
-      return isKept;
-    });
+      }),
+    );
   }
 
   /**

@@ -6,6 +6,7 @@ import application from './package.json' with { type: 'json' };
 import { componentTests } from './scripts/component_tests.ts';
 import { iconSprite } from './scripts/icon_sprite.ts';
 import { offlineShell } from './scripts/offline_shell.ts';
+import { pdfDecoders } from './scripts/pdf_decoders.ts';
 import { pictureFirst } from './scripts/picture_first.ts';
 import { textsAsData } from './scripts/texts_as_data.ts';
 
@@ -32,7 +33,15 @@ const testProject = (name: string, include: string, more = {}) => ({
 });
 
 export default defineConfig(({ mode }) => ({
-  plugins: [react(), tailwindcss(), iconSprite(), textsAsData(), pictureFirst(), offlineShell(mode)],
+  plugins: [
+    react(),
+    tailwindcss(),
+    iconSprite(),
+    textsAsData(),
+    pictureFirst(),
+    pdfDecoders(),
+    offlineShell(mode),
+  ],
   resolve: { alias: { '@': at('./src'), '@assets': at('./assets') } },
   define: {
     'import.meta.env.APP_NAME': JSON.stringify(application.name),

@@ -1,6 +1,6 @@
 import { format, set, subDays, subMonths, subYears } from 'date-fns';
 import { type AllergyKind, allergens, type Coded, reactionData } from './clinical_catalogue';
-import { Files, plainPdf, type StoredFile } from './files';
+import { Files, plainPdf, type StoredFile, scannedPdf } from './files';
 import { paintedPng } from './painted_png';
 
 export interface Allergy {
@@ -209,6 +209,11 @@ function seedNotes(record: ClinicalRecord, today: Date) {
     files: [files.add('pressures.csv', new TextEncoder().encode(readings))],
   });
   add(8, '07:55', { ...report, message: 'I slept badly and had a headache this morning.' });
+  add(9, '16:30', {
+    ...report,
+    message: 'From the heart specialist',
+    files: [files.add('heart letter.pdf', scannedPdf())],
+  });
   for (let month = 1; month <= 14; month += 1) {
     const name = `laboratory ${format(subMonths(today, month), 'yyyy-MM')}.pdf`;
     add(10 + 30 * month, '12:00', {

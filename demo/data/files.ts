@@ -1,3 +1,5 @@
+import { readFileSync } from 'node:fs';
+
 export interface StoredFile {
   id: number;
   /** With its extension, by which the application tells what it is. */
@@ -23,13 +25,31 @@ export class Files {
 /** A page with a few lines of text, as the smallest PDF that viewers take. */
 export function plainPdf(lines: readonly string[]): Uint8Array {
   const text = lines.map((line) => `(${line.replace(/[()\\]/g, '\\$&')}) ' `).join('');
-  const content = `BT /F1 14 Tf 20 TL 50 780 Td ${text}ET`;
+  return pdfWith(
+    `BT /F1 14 Tf 20 TL 50 780 Td ${text}ET`,
+    '/Font<</F1 5 0 R>>',
+    '<</Type/Font/Subtype/Type1/BaseFont/Helvetica>>',
+  );
+}
+
+/** A letter on paper, as a scanner has put it into a PDF: one picture, in JPEG 2000. */
+export function scannedPdf(): Uint8Array {
+  const picture = readFileSync(new URL('scanned_letter.jp2', import.meta.url));
+  const look = `/Width 496/Height 702/Filter/JPXDecode/Length ${picture.length}`;
+  return pdfWith(
+    'q 595 0 0 842 0 0 cm /Scan Do Q',
+    '/XObject<</Scan 5 0 R>>',
+    `<</Type/XObject/Subtype/Image${look}>>stream\n${picture.toString('latin1')}\nendstream`,
+  );
+}
+
+function pdfWith(content: string, resources: string, fifthObject: string): Uint8Array {
   const objects = [
     '<</Type/Catalog/Pages 2 0 R>>',
     '<</Type/Pages/Kids[3 0 R]/Count 1>>',
-    '<</Type/Page/Parent 2 0 R/MediaBox[0 0 595 842]/Contents 4 0 R/Resources<</Font<</F1 5 0 R>>>>>>',
+    `<</Type/Page/Parent 2 0 R/MediaBox[0 0 595 842]/Contents 4 0 R/Resources<<${resources}>>>>`,
     `<</Length ${content.length}>>stream\n${content}\nendstream`,
-    '<</Type/Font/Subtype/Type1/BaseFont/Helvetica>>',
+    fifthObject,
   ];
   let pdf = '%PDF-1.4\n';
   const offsets = objects.map((object, index) => {

@@ -7,12 +7,24 @@ let phone: Phone;
 
 const text = (part: string) => phone.top.getByText(part);
 
+function hasInk(element: Element) {
+  const canvas = element as HTMLCanvasElement;
+  const { data } = canvas.getContext('2d')!.getImageData(0, 0, canvas.width, canvas.height);
+  return data.some((value, index) => index % 4 === 0 && value < 100 && data[index + 3] === 255);
+}
+
 test('a patient reads a letter, and sends one', async () => {
   phone = await application.openPhone({ as: 'anna' });
   await phone.button(/^Menu/).click();
-  await phone.button(/^Files/).click();
+  await phone.button('Notes and files').click();
   await phone.button(/eye clinic\.pdf/).click();
   await phone.top.getByRole('img', { name: /Both eyes healthy/ }).waitFor();
+  await phone.pressBack();
+
+  // A scanned one is a picture, which has a decoder of its own.
+  await phone.button(/heart letter\.pdf/).click();
+  const page = phone.top.locator('canvas');
+  await expect.poll(() => page.evaluate(hasInk)).toBe(true);
   await phone.pressBack();
 
   await phone.button('Write a note').click();

@@ -24,7 +24,11 @@ export default function PdfView({ content, onError }: PdfViewProps) {
 
   useEffect(() => {
     // The reader takes the bytes away from whoever hands them over.
-    const loading = getDocument({ data: content.slice(), isEvalSupported: false });
+    const loading = getDocument({
+      data: content.slice(),
+      isEvalSupported: false,
+      wasmUrl: import.meta.env.PDF_DECODERS,
+    });
     let isShown = true;
     loading.promise.then(
       (opened) => isShown && setFile(opened),

@@ -33,7 +33,7 @@ export function MessageDialog({ type, message, textSize }: MessageDialogProps) {
   }, [route]);
 
   return (
-    <section className="absolute inset-x-0 bottom-0 grid min-h-110 place-items-center rounded-t-30 bg-white px-20 py-32 pb-[max(calc(var(--unit)*32),env(safe-area-inset-bottom))]">
+    <section className="absolute inset-x-0 bottom-0 grid min-h-110 place-items-center rounded-t-30 bg-white px-20 py-32 pb-safe-32">
       <div className="absolute -top-32 rounded-64 bg-white p-4">
         <div className={`grid size-56 place-items-center rounded-56 ${badge}`}>
           <AppImage asset={icon} className="size-40" />

@@ -113,7 +113,7 @@ function CallView({ call, onLeave }: { call: Call; onLeave: () => void }) {
 
 /** Slides over the picture. */
 const CallPopupMenuWidget = ({ call }: { call: Call }) => (
-  <div className="pointer-events-auto rounded-t-30 bg-white pt-16 pb-[max(calc(var(--unit)*12),env(safe-area-inset-bottom))]">
+  <div className="pointer-events-auto rounded-t-30 bg-white pt-16 pb-safe-12">
     <CallActionButtonWidget />
     <div className="mx-16 mt-12 border-border-grey border-t pt-8">
       <NameAndDuration call={call} />

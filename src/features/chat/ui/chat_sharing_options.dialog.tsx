@@ -17,7 +17,7 @@ export function ChatSharingOptionsDialog() {
   const texts = useLocalizations();
   const route = useRoute();
   return (
-    <section className="absolute inset-x-0 bottom-0 flex flex-col rounded-t-30 bg-white px-20 pt-20 pb-[max(calc(var(--unit)*16),env(safe-area-inset-bottom))]">
+    <section className="absolute inset-x-0 bottom-0 flex flex-col rounded-t-30 bg-white px-20 pt-20 pb-safe-16">
       {options.map(({ option, label, icon }) => (
         <button
           key={option}

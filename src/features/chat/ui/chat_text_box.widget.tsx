@@ -75,7 +75,7 @@ export function ChatTextBoxWidget({ controller }: { controller: ChatController }
       : ['assets/images/mic.svg', 'chatScreen.record', () => void startRecording(controller)];
 
   return (
-    <footer className="px-16 pt-8 pb-[max(calc(var(--unit)*12),env(safe-area-inset-bottom))]">
+    <footer className="px-16 pt-8 pb-safe-12">
       <p className="flex items-center justify-center gap-8 text-14 empty:hidden" role="status">
         {isSendingFile && <LoadingIndicator size={16} strokeWidth={2} />}
         {isSendingFile && texts.text('chatScreen.sendingFile')}

@@ -30,7 +30,7 @@ export function ChooseEntryScreen(props: ChooseEntryScreenProps) {
       </div>
       <div className="min-h-0 grow overflow-y-auto bg-main-blue/10">{children}</div>
       {onConfirm && (
-        <footer className="shrink-0 px-48 pt-12 pb-[max(calc(var(--unit)*12),env(safe-area-inset-bottom))]">
+        <footer className="shrink-0 px-48 pt-12 pb-safe-12">
           <AppButtonWidget text={texts.text('chooseAllergyScreen.registerOption')} onTap={onConfirm} />
         </footer>
       )}

@@ -32,7 +32,7 @@ export function FormScreen(props: FormScreenProps) {
     <main className="flex h-full flex-col bg-white">
       <CustomAppBarWidget title={title} leading={<CloseButtonAppBarWidget />} />
       <div className="min-h-0 grow overflow-y-auto">{children}</div>
-      <footer className="shrink-0 px-48 pt-8 pb-[max(calc(var(--unit)*12),env(safe-area-inset-bottom))]">
+      <footer className="shrink-0 px-48 pt-8 pb-safe-12">
         <AppButtonWidget
           text={keepText}
           enabled={canKeep}

@@ -46,7 +46,7 @@ function AddNoteScreen() {
       <form ref={form} className="min-h-0 grow overflow-y-auto" onSubmit={(event) => event.preventDefault()}>
         <Content controller={controller} />
       </form>
-      <footer className="shrink-0 px-48 pt-8 pb-[max(calc(var(--unit)*12),env(safe-area-inset-bottom))]">
+      <footer className="shrink-0 px-48 pt-8 pb-safe-12">
         <AppButtonWidget
           text={texts.text('addNoteScreen.send')}
           enabled={controller.canBeWritten}

@@ -55,7 +55,7 @@ function AddCarbohydratesScreen() {
         <Description controller={controller} />
         <Nutrients controller={controller} />
       </form>
-      <footer className="shrink-0 px-48 pt-8 pb-[max(calc(var(--unit)*12),env(safe-area-inset-bottom))]">
+      <footer className="shrink-0 px-48 pt-8 pb-safe-12">
         <AppButtonWidget
           text={texts.text('nutrition.add.button.save')}
           enabled={controller.carbohydratesReady}

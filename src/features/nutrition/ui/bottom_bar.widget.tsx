@@ -28,7 +28,7 @@ export function BottomBarWidget({ foods, isFromRecipe }: BottomBarWidgetProps) {
   }
 
   return (
-    <footer className="shrink-0 border-main-blue/30 border-t bg-white px-20 pt-12 pb-[max(calc(var(--unit)*12),env(safe-area-inset-bottom))]">
+    <footer className="shrink-0 border-main-blue/30 border-t bg-white px-20 pt-12 pb-safe-12">
       {foods.length > 0 && (
         <>
           <p className="flex justify-between gap-8">

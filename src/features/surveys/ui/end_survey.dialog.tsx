@@ -20,7 +20,7 @@ export function EndSurveyDialog() {
   }, [count, route]);
 
   return (
-    <section className="absolute inset-x-0 bottom-0 flex flex-col items-center gap-12 rounded-t-30 bg-white px-20 pt-16 pb-[max(calc(var(--unit)*32),env(safe-area-inset-bottom))] text-center">
+    <section className="absolute inset-x-0 bottom-0 flex flex-col items-center gap-12 rounded-t-30 bg-white px-20 pt-16 pb-safe-32 text-center">
       <span className="self-end font-bold text-20 text-readable-blue" aria-hidden="true">
         {count}
       </span>

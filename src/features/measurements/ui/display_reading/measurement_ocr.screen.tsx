@@ -38,7 +38,7 @@ function MeasurementOcrScreen() {
         title={texts.text('measurementOcrScreen.title')}
         leading={<CloseButtonAppBarWidget />}
       />
-      <div className="flex min-h-0 grow flex-col items-center gap-16 overflow-y-auto pb-[max(calc(var(--unit)*20),env(safe-area-inset-bottom))]">
+      <div className="flex min-h-0 grow flex-col items-center gap-16 overflow-y-auto pb-safe-20">
         <div className="relative aspect-square w-full max-w-[60vh] shrink-0 overflow-hidden bg-black/20">
           {pickedImage && (
             <PictureFrame

@@ -65,7 +65,7 @@ function Steering({ controller }: StepProps) {
   const { isFirstStep, isLastStep, isCurrentStepDone, viewState } = controller;
   const corner = <span className="size-48 shrink-0" />;
   return (
-    <footer className="flex items-center justify-between gap-16 border-main-blue/30 border-t bg-main-blue/15 px-20 pt-8 pb-[max(calc(var(--unit)*8),env(safe-area-inset-bottom))]">
+    <footer className="flex items-center justify-between gap-16 border-main-blue/30 border-t bg-main-blue/15 px-20 pt-8 pb-safe-8">
       {isFirstStep ? corner : <BackButtonAppBarWidget onTap={() => controller.goToPreviousStep()} />}
       <AppButtonWidget
         text={texts.text(`addTaskScreen.${isLastStep ? 'keep' : 'next'}`)}

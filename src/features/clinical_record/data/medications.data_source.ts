@@ -11,7 +11,7 @@ export interface MedicationsQuery {
   pageNumber?: number;
 }
 
-export const medicationsPerPage = 10;
+const medicationsPerPage = 10;
 
 const medications = listOf(nested(() => MedicationModel));
 

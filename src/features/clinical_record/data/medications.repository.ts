@@ -1,8 +1,6 @@
 import { getIt, register } from '@/core/injection/get_it';
 import { BaseRepository } from '@/network/base_repository';
-import { MedicationsDataSource, type MedicationsQuery, medicationsPerPage } from './medications.data_source';
-
-export { medicationsPerPage };
+import { MedicationsDataSource, type MedicationsQuery } from './medications.data_source';
 
 export class MedicationsRepository extends BaseRepository {
   constructor(private readonly dataSource: MedicationsDataSource) {

@@ -3,11 +3,10 @@ import { getIt } from '@/core/injection/get_it';
 import { sessionManager } from '@/core/session/session_manager';
 import * as Utils from '@/utils/utils';
 import type { MedicationModel } from '../data/medication.model';
-import { MedicationsRepository, medicationsPerPage } from '../data/medications.repository';
+import { MedicationsRepository } from '../data/medications.repository';
 
 /** What somebody takes and has taken. */
 export class MedicationHistoryController extends PagedListController<MedicationModel> {
-  protected readonly pageSize = medicationsPerPage;
   private readonly username = sessionManager.personInView.username;
 
   constructor() {

@@ -8,7 +8,7 @@ import { Note } from './note.model';
 
 const path = '/rest/WsDataManager/Note';
 
-export const notesPerPage = 10;
+const notesPerPage = 10;
 
 interface NotesQuery {
   /** The patient's. */

@@ -4,7 +4,7 @@ import { sessionManager } from '@/core/session/session_manager';
 import { NoteCategory } from '@/models/note_category';
 import * as Utils from '@/utils/utils';
 import type { Note } from '../data/note.model';
-import { NotesRepository, notesPerPage } from '../data/notes.repository';
+import { NotesRepository } from '../data/notes.repository';
 
 /** All notes in somebody's record, or those that are asked for. */
 export class HistoryNoteController extends PagedListController<Note> {
@@ -13,7 +13,6 @@ export class HistoryNoteController extends PagedListController<Note> {
   showPrivate: boolean | null = null;
   /** The same with important notes. */
   showHighlight: boolean | null = null;
-  protected readonly pageSize = notesPerPage;
   private readonly username = sessionManager.personInView.username;
 
   constructor() {

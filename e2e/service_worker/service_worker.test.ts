@@ -58,6 +58,8 @@ test('without a network the application starts at any address, and none of its p
   expect(await missing()).toEqual(parts.filter(isLibrary));
   await application.restartHost();
   expect(await missing()).toEqual([]);
+  const stored = () => page.evaluate(async () => (await (await caches.open('libraries')).keys()).length);
+  await expect.poll(stored).toBe(libraries.length);
   await application.stopHost();
   expect(await missing()).toEqual([]);
   await application.restartHost();

@@ -31,19 +31,20 @@ function startWorker() {
 
 export const browserDisplayReaders: DisplayReaders = {
   open() {
-    let worker = startWorker();
+    let worker: ReturnType<typeof startWorker> | null = startWorker();
     return {
       async read(photo, area) {
+        worker ??= startWorker();
         try {
           return await worker.read(photo, area);
         } catch (error) {
           // Without a network its libraries may have been missing: the next try loads them anew.
-          worker.end();
-          worker = startWorker();
+          worker?.end();
+          worker = null;
           throw error;
         }
       },
-      close: () => worker.end(),
+      close: () => worker?.end(),
     };
   },
 };

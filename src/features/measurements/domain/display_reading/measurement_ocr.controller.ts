@@ -74,6 +74,12 @@ export class MeasurementOcrController extends BaseController {
     this.setState(ViewState.idle);
   }
 
+  /** What was picked can't be shown. */
+  refuseImage() {
+    this.resetImage();
+    this.prompts.reportFailure();
+  }
+
   increaseAspectRatio() {
     this.setAspectRatio(this.cropAspectRatio + ratioStep);
   }

@@ -38,8 +38,8 @@ function MeasurementOcrScreen() {
         title={texts.text('measurementOcrScreen.title')}
         leading={<CloseButtonAppBarWidget />}
       />
-      <div className="flex min-h-0 grow flex-col items-center gap-16 overflow-y-auto pb-safe-20">
-        <div className="relative aspect-square w-full max-w-[60vh] shrink-0 overflow-hidden bg-black/20">
+      <div className="flex min-h-0 grow flex-col items-center gap-16 overflow-y-auto">
+        <div className="relative aspect-square w-full max-w-[50vh] shrink-0 overflow-hidden bg-black/20">
           {pickedImage && (
             <PictureFrame
               picture={pickedImage}
@@ -47,6 +47,7 @@ function MeasurementOcrScreen() {
               onFramed={(area) => {
                 frame.current = area;
               }}
+              onUnreadable={() => controller.refuseImage()}
             />
           )}
           {croppedImage && <ReadPicture picture={croppedImage} />}
@@ -55,10 +56,10 @@ function MeasurementOcrScreen() {
         <p className="px-20 text-center text-16">
           {texts.text(`measurementOcrScreen.${pickedImage ? 'frameHint' : 'pictureHint'}`)}
         </p>
-        <div className="flex w-full max-w-360 flex-col gap-12 px-48">
-          {pickedImage ? <FrameButtons frame={() => frame.current} /> : <SourceButtons />}
-        </div>
       </div>
+      <footer className="mx-auto flex w-full max-w-360 shrink-0 flex-col gap-12 px-48 pt-8 pb-safe-12">
+        {pickedImage ? <FrameButtons frame={() => frame.current} /> : <SourceButtons />}
+      </footer>
     </main>
   );
 }

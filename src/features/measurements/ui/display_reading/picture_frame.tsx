@@ -10,10 +10,12 @@ interface PictureFrameProps {
   /** Width divided by height. */
   aspectRatio: number;
   onFramed: (area: PictureArea) => void;
+  /** The file is no picture that this phone knows. */
+  onUnreadable: () => void;
 }
 
 /** A picture to move and enlarge behind a frame: with two fingers, or with one on the slider. */
-export function PictureFrame({ picture, aspectRatio, onFramed }: PictureFrameProps) {
+export function PictureFrame({ picture, aspectRatio, onFramed, onUnreadable }: PictureFrameProps) {
   const texts = useLocalizations();
   const address = useAddress(picture);
   const [place, setPlace] = useState({ x: 0, y: 0 });
@@ -27,6 +29,7 @@ export function PictureFrame({ picture, aspectRatio, onFramed }: PictureFramePro
         zoom={zoom}
         maxZoom={mostZoom}
         showGrid={false}
+        mediaProps={{ onError: onUnreadable }}
         onCropChange={setPlace}
         onZoomChange={setZoom}
         onCropAreaChange={({ x, y, width, height }) =>

@@ -398,13 +398,13 @@ test("bounds that arrive after a visit don't judge the next patient", async () =
   const controller = await signIn('marco');
   sessionManager.selectedPatient = person(anna, 'anna');
   await controller.startVisit();
-  await until(() => controller.thresholds.length > 0);
+  await until(() => controller.thresholds !== null);
   controller.endVisit();
 
   await controller.startVisit();
   controller.endVisit();
   await pass(2);
-  expect(controller.thresholds).toEqual([]);
+  expect(controller.thresholds).toBeNull();
 });
 
 test('nothing of one person is left for the next', async () => {

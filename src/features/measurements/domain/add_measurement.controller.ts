@@ -50,8 +50,8 @@ export class AddMeasurementController extends BaseController {
   hasNothingToSend = false;
   /** A stored measurement's note is being changed. */
   isEditingComment = false;
-  /** The patient's, to judge readings by. */
-  thresholds: readonly MeasurementThresholdModel[] = [];
+  /** The patient's, to judge readings by. Null as long as the server hasn't told them. */
+  thresholds: readonly MeasurementThresholdModel[] | null = null;
 
   /** Set with the next two by a task that asks for a measurement: marks it done. */
   taskMeasurementCallback: (() => void) | null = null;
@@ -163,7 +163,7 @@ export class AddMeasurementController extends BaseController {
     this.readings.close();
     this.manualEntry.setSelectedGridItemIndex(-1);
     this.forgetTask();
-    this.thresholds = [];
+    this.thresholds = null;
     this.autoSend = false;
     this.hasSent = false;
     this.hasSendFailed = false;

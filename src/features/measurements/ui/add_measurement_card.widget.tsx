@@ -1,7 +1,9 @@
 import { useLocalizations } from '@/core/domain/use_controller';
 import { AppImage } from '@/core/ui/app_image';
 import { CheckSquare } from '@/core/ui/checkbox.widget';
+import { ManualDeviceTypeEnum } from '@/models/manual_device_type';
 import type { MeasurementDataModel } from '@/models/measurement_data.model';
+import { AppColors } from '@/resources/app_colors';
 import { MeasurementConstants } from '@/resources/measurement_constants';
 import * as Utils from '@/utils/utils';
 import { boundsForEach } from '../domain/thresholds';
@@ -16,13 +18,25 @@ interface AddMeasurementCardProps {
   onTap: () => void;
 }
 
+/** For a value of which nobody can say yet how good it is. */
+const unjudged = { fill: AppColors.darkBlue10, icon: AppColors.darkBlue, text: 'text-dark-blue' };
+
+const judged = (state: number) => ({
+  fill: Utils.getColor15ByState(state),
+  icon: Utils.getColorByState(state),
+  text: textColorByState(state),
+});
+
 /** A measurement that waits to be sent, with a tick. */
 export function AddMeasurementCard({ measurement, selected, onTap }: AddMeasurementCardProps) {
   const { thresholds, readings } = useAddMeasurement();
   const texts = useLocalizations();
   const { data, dataType, date, hasSleepData, formattedTotalSleepTime, comment } = measurement;
   const group = MeasurementConstants.inverseDataTypeGroupMap[dataType[0]] ?? '';
-  const state = measurement.getMeasurementState(boundsForEach(thresholds, dataType));
+  const isJudged = thresholds !== null || group === ManualDeviceTypeEnum.slp;
+  const look = isJudged
+    ? judged(measurement.getMeasurementState(boundsForEach(thresholds, dataType)))
+    : unjudged;
 
   return (
     // biome-ignore lint/a11y/noLabelWithoutControl: the square is the control.
@@ -30,10 +44,7 @@ export function AddMeasurementCard({ measurement, selected, onTap }: AddMeasurem
       <CheckSquare value={selected} onTap={onTap} />
       <span
         className="relative grid size-44 shrink-0 place-items-center rounded-44"
-        style={{
-          backgroundColor: Utils.getColor15ByState(state).css,
-          color: Utils.getColorByState(state).css,
-        }}
+        style={{ backgroundColor: look.fill.css, color: look.icon.css }}
       >
         <AppImage asset={MeasurementConstants.getIconFileName(group)} className="size-28" />
         {readings.isOnCommentsPage && comment && <NoteBadge />}
@@ -43,7 +54,7 @@ export function AddMeasurementCard({ measurement, selected, onTap }: AddMeasurem
           <MeasurementName groupCode={group} />
         </span>
         <span className="flex flex-wrap items-baseline gap-x-4">
-          <span className={`whitespace-nowrap text-14 ${textColorByState(state)}`}>
+          <span className={`whitespace-nowrap text-14 ${look.text}`}>
             <b className="text-20">{hasSleepData ? formattedTotalSleepTime : valuesText(data, group)}</b>{' '}
             {Utils.getMeasurementDataUnit(dataType[0], texts)}
           </span>

@@ -67,7 +67,7 @@ export class OfflineRepository {
     userName: string,
     keptSince = Number.POSITIVE_INFINITY,
   ): Promise<TaskModel[]> {
-    // Read first: whatever leaves the queue meanwhile has been accepted.
+    // Read first: whatever leaves the queue meanwhile has been accepted, or its refusal loads the list anew.
     const waiting = (await this.getAllRequests(userName))
       .filter(({ type }) => type === OfflineRequestType.completedTask)
       .map(({ body }) => OfflineTaskModel.fromBody(body));

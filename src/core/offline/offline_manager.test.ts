@@ -166,6 +166,19 @@ test('what the server fails to take stays in its order, over a restart too, and 
   await expect.poll(received).toEqual(['second', 'first']);
 });
 
+test('what the server refuses for good is open again, and no longer sent', async () => {
+  await signIn('anna');
+  for (const dose of await tasksOf('anna', medicine)) await completeOffline(dose, 'anna');
+  server.faults.add({ path: donePath, status: 429, times: 1 });
+  await offlineManager._syncOfflineData();
+  expect([await waiting(), offlineManager.hasRefusal.value]).toMatchObject([{ length: 1 }, false]);
+
+  server.faults.add({ path: donePath, status: 400 });
+  await offlineManager._syncOfflineData();
+  expect([await waiting(), offlineManager.hasRefusal.value]).toEqual([[], true]);
+  expect((await tasksOf('anna', medicine)).map(({ executed }) => executed)).toEqual([false, true]);
+});
+
 test('a carer’s outcomes for several patients are sent, whoever is selected', async () => {
   await signIn('marco');
   for (const patient of ['anna', 'henk']) {

@@ -2,14 +2,23 @@ import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { getIt } from '@/core/injection/get_it';
 import { SessionState, sessionManager } from '@/core/session/session_manager';
 import { dioClient } from '@/network/dio_client';
+import { CurrentStream } from '@/utils/event_stream';
 import * as Utils from '@/utils/utils';
 import { OfflineRepository } from './offline.repository';
 import { type OfflineRequestModel, OfflineRequestType } from './offline_request.model';
 
 const settleLimitMs = 3000;
 
+/** Of the refusals, these may be taken back: the others come again however often one asks. */
+const passingRefusals = [401, 403, 408, 429];
+
+const isRefusedForGood = (status: number) =>
+  status >= 400 && status <= 499 && !passingRefusals.includes(status);
+
 /** Sends what was done without a network: at every sign-in, and whenever the network returns. */
 export class OfflineManager {
+  /** The server has refused something for good. Whoever tells the person so sets it back. */
+  readonly hasRefusal = new CurrentStream(false);
   private lastReplay: Promise<boolean> = Promise.resolve(false);
 
   init() {
@@ -19,9 +28,10 @@ export class OfflineManager {
     sessionManager.sessionStateStream.listen((state) => {
       if (state === SessionState.loggedIn) void this._syncOfflineData();
     });
-    sessionManager.onLogOut(({ losesUnsent }) =>
-      losesUnsent ? getIt(OfflineRepository).clear() : undefined,
-    );
+    sessionManager.onLogOut(({ losesUnsent }) => {
+      this.hasRefusal.add(false);
+      return losesUnsent ? getIt(OfflineRepository).clear() : undefined;
+    });
   }
 
   get isSessionActive() {
@@ -64,15 +74,19 @@ export class OfflineManager {
 
   private async sendAll(repository: OfflineRepository): Promise<boolean> {
     let hasSent = false;
+    const isForSession = (request: OfflineRequestModel) => this.isSessionActive && repository.isOwn(request);
     for (const { userName, requests } of await repository.getQueues()) {
       for (const request of requests) {
         // While the last answer was on its way, the session may have ended or become somebody else's.
-        if (!this.isSessionActive || !repository.isOwn(request)) return hasSent;
+        if (!isForSession(request)) return hasSent;
         if (request.type !== OfflineRequestType.completedTask) continue;
-        const { isSuccess } = await this._handleOfflineTask(request);
-        if (!isSuccess) continue;
+        const { isSuccess, statusCode } = await this._handleOfflineTask(request);
+        // One that nobody can be told about comes again at the person's next sign-in.
+        const isRefused = isRefusedForGood(statusCode) && isForSession(request);
+        if (!isSuccess && !isRefused) continue;
         await repository.remove(request, userName);
-        hasSent = true;
+        if (isRefused) this.hasRefusal.add(true);
+        else hasSent = true;
       }
     }
     return hasSent;

@@ -2,6 +2,7 @@ import { rootNavigator } from '@/core/navigation/navigator';
 import { refuseBack, useBackGuard, useRouteController } from '@/core/navigation/route_context';
 import type { Page } from '@/core/navigation/route_entry';
 import { showReleaseNotes } from '@/features/app_update/ui/release_notes.dialog';
+import { tellRefusals } from '@/features/tasks/ui/tell_refusals';
 import * as Utils from '@/utils/utils';
 import { HomeScreenController } from '../domain/home_screen.controller';
 import { AppBarHomeWidget } from './app_bar_home.widget';
@@ -19,7 +20,10 @@ export const page = (): Page => {
 function openHome(controller: HomeScreenController) {
   controller.notificationRequestPermission().catch(Utils.logFailure);
   showReleaseNotes().catch(Utils.logFailure);
-  return attachSharedFiles();
+  const endings = [attachSharedFiles(), tellRefusals()];
+  return () => {
+    for (const end of endings) end();
+  };
 }
 
 /** Where everybody is once signed in: what concerns them now, in tabs. */

@@ -49,7 +49,7 @@ export class TasksDataSource {
     response.dataOrFail('Error deleting task');
   }
 
-  /** Without a network the outcome waits on the phone, for the person with this user name. */
+  /** Without a network and an answer, the outcome waits on the phone, for the person with this user name. */
   async setTaskStatus({ done, expired, observations, ...occurrence }: TaskStatus, userName: string) {
     const body = {
       ...occurrenceFields(occurrence),
@@ -59,7 +59,8 @@ export class TasksDataSource {
     };
     const response = await dioClient.post('/rest/WsDataManager/Task/Done', { body });
     if (response.isSuccess) return;
-    if (connectivityManager.hasConnectivity) throw new Error('Error setting task status');
+    const isAnswered = response.statusCode !== -1;
+    if (isAnswered || connectivityManager.hasConnectivity) throw new Error('Error setting task status');
     await getIt(OfflineRepository).setCachedTask(body, userName);
   }
 

@@ -11,30 +11,33 @@ interface Origin {
   updateFromSummary: boolean;
 }
 
+/** Answers whether that worked. */
 export async function completeTask(task: TaskModel, origin: Origin) {
-  await getIt(TaskController).setTaskDone(task, true, origin);
-  await reloadPatients();
+  const isRecorded = await getIt(TaskController).setTaskDone(task, true, origin);
+  reloadPatients();
+  return isRecorded;
 }
 
-/** For the reason that the person has typed. */
+/** For the reason that the person has typed. Answers whether that worked. */
 export async function rejectTask(task: TaskModel, options: Origin & { expired: boolean }) {
-  await getIt(TaskController).setTaskDone(task, false, options);
-  await reloadPatients();
+  const isRecorded = await getIt(TaskController).setTaskDone(task, false, options);
+  reloadPatients();
+  return isRecorded;
 }
 
-/** The measurement screen offers what the task asks for. The task is done when the server has such a value. */
-export async function prepareMeasurement(task: TaskModel, origin: Origin) {
+/** The measurement screen offers what the task asks for. Calls back when the server has such a value. */
+export async function prepareMeasurement(task: TaskModel, onMeasured: () => void) {
   // Only those who measure need the devices' drivers.
   const { AddMeasurementController } = await import(
     '@/features/measurements/domain/add_measurement.controller'
   );
   const controller = getIt(AddMeasurementController);
   const groupCode = task.taskExecution.dataContent.dataTypeGroupCode ?? '';
-  controller.taskMeasurementCallback = () => void completeTask(task, origin).catch(Utils.logFailure);
+  controller.taskMeasurementCallback = onMeasured;
   controller.taskDataTypeCode = MeasurementConstants.dataTypeGroupMap[groupCode]?.[0] ?? '';
   controller.taskPatientId = String(patientOf(task) ?? '');
   controller.setInitialManualMeasurementIndex();
 }
 
 /** A carer's list counts what each patient still has to do. */
-const reloadPatients = async () => getIfMade(PatientController)?.getData();
+const reloadPatients = () => void getIfMade(PatientController)?.getData().catch(Utils.logFailure);

@@ -67,11 +67,12 @@ test('a task is refused only with a reason, which belongs to that task alone', a
   await controller.setTaskDone(dose, false);
   expect([received(), controller.viewState]).toEqual([[], ViewState.idle]);
 
-  // What can't be sent is there for the next attempt.
+  // What can't be sent is there for the next attempt, also where the phone sees no network of its own.
   controller.observations = 'It makes me dizzy';
-  demo.faults.add({ path: donePath, status: 500, times: 1 });
-  await controller.setTaskDone(dose, false);
-  expect(controller.viewState).toBe(ViewState.error);
+  phone.setNetwork('vpn');
+  demo.faults.add({ path: donePath, status: 400, times: 1 });
+  expect(await controller.setTaskDone(dose, false)).toBe(false);
+  expect([controller.viewState, titles()]).toEqual([ViewState.idle, expect.arrayContaining(['Ramipril'])]);
   controller.startObservations(dose);
   expect(controller.observations).toBe('It makes me dizzy');
   controller.startObservations(walk);

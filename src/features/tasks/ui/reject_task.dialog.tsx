@@ -9,6 +9,7 @@ import { TaskCategoryEnum } from '@/models/task_category';
 import * as Utils from '@/utils/utils';
 import { rejectTask } from '../domain/carry_out_task';
 import { TaskController } from '../domain/task.controller';
+import { reportOutcome } from './report_outcome';
 
 interface RejectTaskDialogProps {
   task: TaskModel;
@@ -27,7 +28,9 @@ export function RejectTaskDialog({ task, ...options }: RejectTaskDialogProps) {
 
   function send(event: FormEvent) {
     event.preventDefault();
-    rejectTask(task, options).catch(Utils.logFailure);
+    rejectTask(task, options)
+      .then((isRecorded) => reportOutcome(isRecorded))
+      .catch(Utils.logFailure);
     route.close();
   }
 

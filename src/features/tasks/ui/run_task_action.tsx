@@ -11,6 +11,7 @@ import { TaskController } from '../domain/task.controller';
 import { TaskExecutionModelExtension } from '../domain/task_execution_extension';
 import { EndExternallyAppointmentDialog } from './end_appointment.dialog';
 import { RejectTaskDialog } from './reject_task.dialog';
+import { reportOutcome } from './report_outcome';
 
 interface Origin {
   /** The task stands in a summary, which shows only today. */
@@ -27,14 +28,15 @@ export async function runTaskAction(task: TaskModel, action: ActionTaskExecution
 }
 
 async function carryOut(task: TaskModel, { updateFromSummary, onDone }: Origin) {
+  const complete = async () => reportOutcome(await completeTask(task, { updateFromSummary }));
   if (task.taskExecution.getTaskType() === TaskCategoryEnum.measurement) {
-    await prepareMeasurement(task, { updateFromSummary });
+    await prepareMeasurement(task, () => void complete().catch(Utils.logFailure));
     await rootNavigator.pushNamed('/measurement_screen');
     return;
   }
   if (TaskExecutionModelExtension.isCall(task.taskExecution)) return call(task);
   onDone?.();
-  await completeTask(task, { updateFromSummary });
+  await complete();
 }
 
 /** How the appointment went is asked when the call is over. */

@@ -46,6 +46,7 @@ test('two people see each other, look elsewhere during the call, and end it', as
 
   await anna.pressBack();
   await anna.top.getByTestId('home').waitFor();
+  await anna.pressBack();
   // Whoever looks elsewhere isn't seen.
   await marco.top.getByTestId('remote_video').waitFor({ state: 'detached' });
   await anna.screen.getByText('Tap to return to your call').click();

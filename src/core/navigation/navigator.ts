@@ -61,7 +61,7 @@ export class Navigator extends ChangeNotifier {
   /** The system's back: closes what is on top, unless that refuses or is the last. */
   handleBack() {
     const top = this.entries.at(-1);
-    if (top && this.entries.length > 1 && top.allowsBack()) top.close();
+    if (top?.allowsBack() && this.entries.length > 1) top.close();
     else this.update(this.entries);
   }
 
@@ -98,7 +98,8 @@ export class Navigator extends ChangeNotifier {
 
   private update(entries: readonly RouteEntry[]) {
     this.entries = entries;
-    platform.back.setDepth(entries.length);
+    // One more than there are: back never leaves the application, which would end a running call.
+    platform.back.setDepth(entries.length + 1);
     this.notifyListeners();
   }
 }

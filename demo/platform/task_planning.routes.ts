@@ -35,7 +35,7 @@ const plannedTask = json(
           isNotification: bool,
           name: text,
           value: integer,
-          requiresResolve: nullable(bool),
+          requiresResolve: bool,
         }),
       ),
       schedule: object({

@@ -19,9 +19,13 @@ export class AddReminderController extends BaseController {
   notificationTimeIndex = usualAlert;
   hasDateError = false;
 
+  /** What still has to be typed or chosen, by the names of its rows. */
+  get missing(): readonly ('titleHint' | 'until')[] {
+    return [...(this.title ? [] : ['titleHint' as const]), ...(this.end ? [] : ['until' as const])];
+  }
+
   get isValid() {
-    const { title, end, notificationTimeIndex, hasDateError } = this;
-    return title !== '' && end !== null && notificationTimeIndex !== -1 && !hasDateError;
+    return this.missing.length === 0 && this.notificationTimeIndex !== -1 && !this.hasDateError;
   }
 
   setTitle(title: string) {

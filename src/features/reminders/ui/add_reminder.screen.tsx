@@ -20,6 +20,7 @@ function AddReminderScreen() {
       title={texts.text('addReminderScreen.title')}
       inputs={<Words controller={controller} />}
       isValid={controller.isValid}
+      missing={controller.missing.map((field) => texts.text(`addTaskScreen.${field}`))}
       isBusy={viewState === ViewState.busy}
       save={() => controller.addReminder()}
       messages={{

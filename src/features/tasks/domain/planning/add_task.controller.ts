@@ -150,6 +150,7 @@ export class AddTaskController extends BaseController {
       isNotification: true,
       name: 'name',
       value: Number(TaskConstants.notificationTimeInMinutes[this.notificationTimeIndex]),
+      requiresResolve: true,
     });
     return new ScheduledTask({
       idTaskDefinition: String(this.definition?.idTaskDefinition ?? ''),

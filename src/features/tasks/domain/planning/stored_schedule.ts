@@ -20,11 +20,14 @@ export function storedSchedule(task: TaskModel, { editsSeries }: { editsSeries: 
 }
 
 function takeOverSeries(schedule: TaskSchedule, periodicity: PeriodicityModel, stored: DateExecutionModel) {
-  const { startDate, startTime, endDate, endsAfter, noEndDate } = stored;
+  const { startDate, startTime, endTime, endDate, endsAfter, noEndDate } = stored;
   schedule.periodicity = periodicity;
   // A week has no hour of its own: a weekly series goes on from the occurrence that is open.
   const isWeekly = periodicity.type === PeriodicityTypeEnum.weekly;
   if (!isWeekly && startDate && startTime) schedule.start = toLocalDate(`${startDate}T${startTime}`);
+  // The occurrence that is open may have been moved.
+  const isDaily = periodicity.type === PeriodicityTypeEnum.daily;
+  if (isDaily && startDate && endTime) schedule.end = toLocalDate(`${startDate}T${endTime}`);
   schedule.endsAfter = endsAfter;
   schedule.endDate = endDate ? toLocalDate(endDate) : null;
   if (noEndDate) schedule.endDateOption = EndDateOption.noDate;

@@ -1,4 +1,4 @@
-import { addHours, addMinutes, endOfDay, isSameDay, lightFormat, startOfDay } from 'date-fns';
+import { addHours, addMinutes, endOfDay, isSameDay, lightFormat, set, startOfDay } from 'date-fns';
 import { ChangeNotifier } from '@/core/domain/change_notifier';
 import { PeriodicityModel, PeriodicityTypeEnum } from '@/models/periodicity.model';
 import { DateExecutionModel, ScheduleModel } from '@/models/schedule.model';
@@ -15,6 +15,8 @@ export enum EndDateOption {
 
 const dayOf = (date: Date) => lightFormat(date, 'yyyy-MM-dd');
 const timeOf = (date: Date) => lightFormat(date, 'HH:mm:ss');
+const todayAt = (time: Date) =>
+  set(new Date(), { hours: time.getHours(), minutes: time.getMinutes(), seconds: time.getSeconds() });
 const minutesOf = (date: Date) => date.getHours() * 60 + date.getMinutes();
 
 export const once = new PeriodicityModel({ type: single, options: 0 });
@@ -60,17 +62,23 @@ export class TaskSchedule extends ChangeNotifier {
     return endOfDay(endDate) < start || (isOneDay && end !== null && minutesOf(end) <= minutesOf(start));
   }
 
-  get isValid() {
-    const needsEnd = this.isSingle || this.periodicity.type === daily;
-    const isComplete = (!needsEnd || this.end !== null) && (this.isSingle || this.hasSeriesEnd);
-    return isComplete && !this.hasStartError && !this.hasEndError;
+  /** What still has to be chosen, by the names of its rows. */
+  get missing(): readonly ('until' | 'end' | 'stopRepetition')[] {
+    const { end, isSingle, periodicity } = this;
+    if (isSingle) return end ? [] : ['until'];
+    const needsEnd = periodicity.type === daily && end === null;
+    return [...(needsEnd ? ['end' as const] : []), ...(this.hasSeriesEnd ? [] : ['stopRepetition' as const])];
   }
 
-  /** Another repetition starts the schedule again. */
+  get isValid() {
+    return this.missing.length === 0 && !this.hasStartError && !this.hasEndError;
+  }
+
+  /** Another repetition starts the schedule again. A task that exists keeps its time of day. */
   setPeriodicity(periodicity: PeriodicityModel) {
     this.change({
       periodicity,
-      start: addMinutes(new Date(), 5),
+      start: this.isNew ? addMinutes(new Date(), 5) : todayAt(this.start),
       end: null,
       endDateOption: EndDateOption.noDate,
       endsAfter: null,
@@ -109,16 +117,18 @@ export class TaskSchedule extends ChangeNotifier {
 
   /** As the server takes it: only what counts for this repetition and this end. */
   toModel() {
-    const { periodicity, start, end, endDate, endDateOption, endsAfter, isSingle } = this;
+    const { periodicity, start, end, endDate, endDateOption, endsAfter, isSingle, isNew } = this;
     const lastDay = isSingle ? end : endDateOption === EndDateOption.fixedDate ? endDate : null;
-    // The last day belongs to the series as a whole.
-    const endTime = isSingle || periodicity.type === daily ? end : lastDay && endOfDay(lastDay);
+    const isEndless = !isSingle && endDateOption === EndDateOption.noDate;
+    // A new series names the end of its last day too, and says that it ends; a change leaves that out.
+    const endOfSeries = isNew && lastDay ? endOfDay(lastDay) : null;
+    const endTime = isSingle || periodicity.type === daily ? end : endOfSeries;
     const dateExecution = new DateExecutionModel({
       startTime: timeOf(start),
       startDate: dayOf(start),
       endTime: endTime && timeOf(endTime),
       endDate: lastDay && dayOf(lastDay),
-      noEndDate: !isSingle && endDateOption === EndDateOption.noDate,
+      noEndDate: isNew || isEndless ? isEndless : null,
       endsAfter: !isSingle && endDateOption === EndDateOption.endsAfter ? endsAfter : null,
     });
     return new ScheduleModel({ periodicity, dateExecution });

@@ -20,6 +20,7 @@ import { ChooseCategoryScreen } from './choose_category';
 import { ChooseMeasurementScreen } from './choose_measurement';
 import { ChooseOptionsScreen } from './choose_options';
 import { ChooseExecutantScreen, ChoosePatientScreen } from './choose_person';
+import { MissingFields } from './missing_fields';
 
 export const page = (): Page => ({
   Screen: AddTaskScreen,
@@ -54,9 +55,16 @@ function AddTaskScreen() {
       <div key={controller.currentStep} className="min-h-0 grow overflow-y-auto px-20 py-16">
         <Step controller={controller} />
       </div>
+      {controller.isLastStep && <Missing controller={controller} />}
       <Steering controller={controller} />
     </main>
   );
+}
+
+function Missing({ controller: { definition, schedule } }: StepProps) {
+  const texts = useLocalizations();
+  const rows = schedule.missing.map((row) => texts.text(`addTaskScreen.${row}`));
+  return <MissingFields labels={definition ? rows : [texts.text('summaryTab.custom'), ...rows]} />;
 }
 
 function Steering({ controller }: StepProps) {
@@ -82,6 +90,8 @@ function usePlanning(controller: AddTaskController) {
   const texts = useLocalizations();
   const route = useRoute();
   return async () => {
+    // The begin may have passed while the form stood open: its dates say so now.
+    if (!controller.canSendTask) return controller.notifyListeners();
     const isPlanned = await controller.scheduleTask();
     await Utils.showMessageDialog(
       texts.text(`addTaskScreen.${isPlanned ? 'successMessage' : 'errorMessage'}`),

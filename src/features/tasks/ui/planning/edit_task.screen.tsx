@@ -25,6 +25,7 @@ function EditTaskScreen() {
     <ScheduleForm
       title={texts.text('editTaskScreen.title')}
       isValid={controller.canSendTask}
+      missing={controller.schedule.missing.map((row) => texts.text(`addTaskScreen.${row}`))}
       isBusy={controller.viewState === ViewState.busy}
       save={() => controller.editTask()}
       messages={{

@@ -8,6 +8,7 @@ import { CloseButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_ap
 import { MessageType } from '@/core/ui/message_type';
 import * as Utils from '@/utils/utils';
 import { TaskController } from '../../domain/task.controller';
+import { MissingFields } from './missing_fields';
 
 interface ScheduleFormProps {
   title: string;
@@ -16,6 +17,8 @@ interface ScheduleFormProps {
   /** When it is due. */
   children: ReactNode;
   isValid: boolean;
+  /** The labels of the rows that still need a choice. */
+  missing?: readonly string[];
   isBusy: boolean;
   /** Answers whether the server has it. */
   save: () => Promise<boolean>;
@@ -24,7 +27,7 @@ interface ScheduleFormProps {
 
 /** The screen on which a task or reminder gets its time. Closes when that is saved. */
 export function ScheduleForm(props: ScheduleFormProps) {
-  const { title, inputs, children, isValid, isBusy, save, messages } = props;
+  const { title, inputs, children, isValid, missing = [], isBusy, save, messages } = props;
   const texts = useLocalizations();
   const route = useRoute();
 
@@ -47,6 +50,7 @@ export function ScheduleForm(props: ScheduleFormProps) {
         <h2 className="pt-8 font-semibold text-16">{texts.text('addTaskScreen.scheduling')}</h2>
         {children}
       </div>
+      <MissingFields labels={missing} />
       <BottomBar>
         <AppButtonWidget
           text={texts.text('addTaskScreen.keep')}

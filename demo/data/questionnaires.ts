@@ -112,7 +112,11 @@ export const questionnaires: readonly Questionnaire[] = [
       {
         title: 'Taking it',
         questions: [
-          { text: 'Did you miss a dose in the last seven days?', options: ['No', 'Once', 'More than once'] },
+          {
+            text: 'Did you miss a dose in the last seven days?',
+            options: ['No', 'Once', 'More than once'],
+            next: [2, 1, 1],
+          },
           {
             text: 'What makes it hard to take your medicine on time?',
             options: [

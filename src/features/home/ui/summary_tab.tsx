@@ -4,9 +4,10 @@ import { useController } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
 import { useRouteController } from '@/core/navigation/route_context';
 import { sessionManager } from '@/core/session/session_manager';
-import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
+import { LoadingFailure } from '@/core/ui/loading_failure';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { PullToRefresh } from '@/core/ui/pull_to_refresh';
+import { useKeptScroll } from '@/core/ui/use_kept_scroll';
 import { MeasurementController } from '@/features/measurements/domain/measurement.controller';
 import { LastMeasurementsSection } from '@/features/measurements/ui/last_measurements_section';
 import { NoMeasurements } from '@/features/measurements/ui/no_measurements';
@@ -28,11 +29,20 @@ export function SummaryTab() {
   const measurements = useController(getIt(MeasurementController));
   const tasks = useController(getIt(TaskController));
   const patients = useController(getIt(PatientController));
+  const scroller = useKeptScroll();
   const sources = [measurements, tasks, patients];
   if (sources.some(({ viewState }) => viewState === ViewState.busy)) return <LoadingIndicator />;
+  // Nobody needs all three: two are everything that a patient or a carer sees.
+  const hasNothing = sources.filter(({ viewState }) => viewState === ViewState.error).length > 1;
   return (
-    <PullToRefresh onRefresh={() => home.refresh()}>
-      {sessionManager.hasProfile(['USR', 'INS']) ? <PatientSummary /> : <CarerSummary />}
+    <PullToRefresh onRefresh={() => home.refresh()} scroller={scroller}>
+      {hasNothing ? (
+        <LoadingFailure onRetry={() => home.loadMissing()} />
+      ) : sessionManager.hasProfile(['USR', 'INS']) ? (
+        <PatientSummary />
+      ) : (
+        <CarerSummary />
+      )}
     </PullToRefresh>
   );
 }
@@ -41,9 +51,9 @@ function PatientSummary() {
   const home = useRouteController(HomeScreenController);
   const hasNewSurvey = useHomeNews().includes('/survey_screen');
   const { isMeasurementListEmpty, hasDevices } = useController(getIt(MeasurementController));
-  const { dayTasks, dayReminders } = useController(getIt(TaskController));
-  const hasNothing = !hasNewSurvey && dayTasks.length + dayReminders.length === 0;
-  if (isMeasurementListEmpty && hasNothing) return <NoMeasurements hasDevices={hasDevices} />;
+  const { dayTasks, dayReminders, viewState } = useController(getIt(TaskController));
+  const isFree = viewState !== ViewState.error && dayTasks.length + dayReminders.length === 0;
+  if (isMeasurementListEmpty && isFree && !hasNewSurvey) return <NoMeasurements hasDevices={hasDevices} />;
   return (
     <div className="flex flex-col gap-24 p-20">
       {hasNewSurvey && <NewSurveyCard />}
@@ -67,7 +77,9 @@ function CarerSummary() {
   const area = { onSeeAll: () => home.setSelectedTab('patients') };
   return (
     <div className="flex flex-col gap-24 p-20">
-      {patients.viewState === ViewState.error && <LoadingLocalizedErrorMessage />}
+      {patients.viewState === ViewState.error && (
+        <LoadingFailure onRetry={() => home.loadMissing()} className="" />
+      )}
       <PatientArea
         {...area}
         reason="critical"

@@ -2,8 +2,10 @@ import { useContext } from 'react';
 import { ViewState } from '@/core/domain/base_controller';
 import { useController } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
+import { LoadingFailure } from '@/core/ui/loading_failure';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { PullToRefresh } from '@/core/ui/pull_to_refresh';
+import { useKeptScroll } from '@/core/ui/use_kept_scroll';
 import { MeasurementController } from '@/features/measurements/domain/measurement.controller';
 import { LastMeasurementsSection } from '@/features/measurements/ui/last_measurements_section';
 import { NoMeasurements } from '@/features/measurements/ui/no_measurements';
@@ -18,19 +20,23 @@ export function PatientSummaryTab() {
   const details = useContext(PatientDetailsContext)!;
   const measurements = useController(getIt(MeasurementController));
   const tasks = useController(getIt(TaskController));
-  if ([measurements, tasks].some(({ viewState }) => viewState === ViewState.busy))
-    return <LoadingIndicator />;
+  const scroller = useKeptScroll();
+  const sources = [measurements, tasks];
+  if (sources.some(({ viewState }) => viewState === ViewState.busy)) return <LoadingIndicator />;
 
   function refresh() {
-    measurements.getLastMeasurements().catch(Utils.logFailure);
+    measurements.loadData().catch(Utils.logFailure);
     tasks.getTasks({ updateFromSummary: true }).catch(Utils.logFailure);
   }
 
+  const hasNothing = sources.every(({ viewState }) => viewState === ViewState.error);
   const isEmpty =
     measurements.isMeasurementListEmpty && tasks.dayTasks.length === 0 && tasks.viewState !== ViewState.error;
   return (
-    <PullToRefresh onRefresh={refresh}>
-      {isEmpty ? (
+    <PullToRefresh onRefresh={refresh} scroller={scroller}>
+      {hasNothing ? (
+        <LoadingFailure onRetry={refresh} />
+      ) : isEmpty ? (
         <NoMeasurements hasDevices={measurements.hasDevices} />
       ) : (
         <div className="flex flex-col gap-24 p-20">

@@ -76,6 +76,16 @@ test('the answers of a procedure decide on its way and its end, also when it is 
   expect(held(quizzes.procedure).state).toBe('SUBMITTED');
 });
 
+test('what an answer has made needless is not asked, neither on the way back nor later', async () => {
+  const controller = await open(quizzes.medication);
+  controller.returnToPreviousQuestion();
+  await answer(controller, 0);
+  expect(controller.currentQuestionIndex).toBe(2);
+  controller.returnToPreviousQuestion();
+  expect(controller.currentQuestion.selectedOption?.text).toBe('No');
+  expect((await open(quizzes.medication)).currentQuestionIndex).toBe(2);
+});
+
 test('what is written into a blank stays in its place', async () => {
   const controller = await open(quizzes.diary);
   await answer(controller, 1);

@@ -18,7 +18,8 @@ export class AnswerSurveyController extends BaseController {
   /** With the answers so far; null until it is loaded. */
   survey: SurveyModel | null = null;
   questions: readonly Question[] = [];
-  currentQuestionIndex = 0;
+  /** The questions that the answers have led to, by their positions, up to the one on show. */
+  private path: readonly number[] = [0];
   errorCode: ErrorCode | null = null;
   surveyEnded = false;
   /** The current sentence, cut at its blanks: blank 0 lies between the parts 0 and 1. */
@@ -43,29 +44,27 @@ export class AnswerSurveyController extends BaseController {
     }
     this.survey = survey;
     this.questions = survey.orderedQuestions;
-    this.turnTo(this.getFirstQuestionWithoutAnswer());
+    this.turnTo(this.answeredPath());
+  }
+
+  get currentQuestionIndex() {
+    return this.path.at(-1)!;
   }
 
   get currentQuestion() {
     return this.questions[this.currentQuestionIndex]!;
   }
 
-  /** Where the patient goes on. */
-  getFirstQuestionWithoutAnswer(): number {
-    if (this.surveyToAnswer.isProcedure) return this.endOfAnsweredPath();
-    const unanswered = this.questions.findIndex(({ isAnswered }) => !isAnswered);
-    return unanswered === -1 ? this.questions.length - 1 : unanswered;
-  }
-
-  /** The answers of a procedure name its way; one that leads in a circle is followed once. */
-  private endOfAnsweredPath() {
-    let position = 0;
+  /** Up to where the patient goes on. Answers that lead in a circle are followed once. */
+  private answeredPath() {
+    const path = [0];
     for (const _ of this.questions) {
+      const position = path.at(-1)!;
       const next = this.positionAfter(position);
       if (!this.questions[position]!.isAnswered || this.endsAt(position) || !this.questions[next]) break;
-      position = next;
+      path.push(next);
     }
-    return position;
+    return path;
   }
 
   private positionAfter(position: number) {
@@ -112,7 +111,7 @@ export class AnswerSurveyController extends BaseController {
     } else if (this.canEndSurvey) {
       await this.endSurvey();
     } else {
-      this.turnTo(this.positionAfter(this.currentQuestionIndex));
+      this.turnTo([...this.path, this.positionAfter(this.currentQuestionIndex)]);
     }
   }
 
@@ -134,20 +133,21 @@ export class AnswerSurveyController extends BaseController {
     this.setState(ViewState.idle);
   }
 
+  /** The one whose answer has led here: those in between don't apply. */
   returnToPreviousQuestion() {
-    if (this.currentQuestionIndex > 0) this.turnTo(this.currentQuestionIndex - 1);
+    if (this.path.length > 1) this.turnTo(this.path.slice(0, -1));
   }
 
   private get idSession() {
     return this.surveyToAnswer.idSession!;
   }
 
-  private turnTo(position: number) {
-    if (!this.questions[position]) {
+  private turnTo(path: readonly number[]) {
+    if (!this.questions[path.at(-1)!]) {
       this.fail(ErrorCode.loadSurvey);
       return;
     }
-    this.currentQuestionIndex = position;
+    this.path = path;
     this.builAnswerArray();
     this.setState(ViewState.idle);
   }

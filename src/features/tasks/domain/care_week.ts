@@ -37,10 +37,12 @@ export async function loadPlan(
     tasks: inOrder(
       answers.flatMap(({ tasks }) => tasks),
       (task: TaskModel) => task.taskExecution,
+      ({ id, taskParentID, executionPeriodNumber }) => `${id}/${taskParentID}/${executionPeriodNumber}`,
     ),
     reminders: inOrder(
       answers.flatMap(({ reminders }) => reminders),
       (reminder: ReminderModel) => reminder.taskInformation,
+      ({ id }) => id,
     ),
   };
 }
@@ -51,9 +53,17 @@ interface Span {
   end: string;
 }
 
-/** Periods can overlap: what is in several of them counts once. */
-function inOrder<T>(items: readonly T[], spanOf: (item: T) => Span): T[] {
-  const different = new Map(items.map((item) => [JSON.stringify(item), item]));
-  const timeOf = (item: T) => toLocalDate(spanOf(item).begin).getTime();
+/** Periods can overlap: what is in several of them counts once, and as done if one of them has it so. */
+function inOrder<Item extends { executed: boolean }, Content extends Span>(
+  items: readonly Item[],
+  contentOf: (item: Item) => Content,
+  keyOf: (content: Content) => string,
+): Item[] {
+  const different = new Map<string, Item>();
+  for (const item of items) {
+    const key = keyOf(contentOf(item));
+    if (!different.get(key)?.executed) different.set(key, item);
+  }
+  const timeOf = (item: Item) => toLocalDate(contentOf(item).begin).getTime();
   return [...different.values()].sort((a, b) => timeOf(a) - timeOf(b));
 }

@@ -1,8 +1,9 @@
 import { ViewState } from '@/core/domain/base_controller';
 import { useController, useLocalizations } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
-import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
+import { LoadingFailure } from '@/core/ui/loading_failure';
 import { SectionHeader } from '@/core/ui/section_header';
+import * as Utils from '@/utils/utils';
 import { occurrenceKey } from '../domain/occurrence';
 import { TaskController } from '../domain/task.controller';
 import { isWanted } from '../domain/wanted_tasks';
@@ -18,10 +19,11 @@ export function NextTasksSection({ onSeeAll }: { onSeeAll: () => void }) {
   const hasFailed = viewState === ViewState.error;
   if (!hasFailed && dayTasks.length + dayReminders.length === 0) return null;
   const next = dayTasks.filter((task) => !task.executed && isWanted(task)).slice(0, shownTasks);
+  const retry = () => void controller.getTasks({ updateFromSummary: true }).catch(Utils.logFailure);
   return (
     <section className="flex flex-col gap-12">
       <SectionHeader title={texts.text('summaryTab.nextTasks')} onSeeAll={onSeeAll} />
-      {hasFailed && <LoadingLocalizedErrorMessage />}
+      {hasFailed && <LoadingFailure onRetry={retry} className="" />}
       {!hasFailed &&
         next.map((task) => <TaskCardWidget key={occurrenceKey(task)} task={task} isFromSummary />)}
       {!hasFailed && dayTasks.length > 0 && numberOfDayTasksToDo === 0 && (

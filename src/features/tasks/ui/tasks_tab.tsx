@@ -6,6 +6,7 @@ import { sessionManager } from '@/core/session/session_manager';
 import { LoadingFailure } from '@/core/ui/loading_failure';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { PullToRefresh } from '@/core/ui/pull_to_refresh';
+import { useKeptScroll } from '@/core/ui/use_kept_scroll';
 import { ReminderCard } from '@/features/reminders/ui/reminder_card';
 import type { TaskModel } from '@/models/task.model';
 import * as Utils from '@/utils/utils';
@@ -22,12 +23,13 @@ const fadeMs = 300;
 /** What somebody has to do: how far today is, the week, and the tasks and reminders of the chosen day. */
 export function TasksTab() {
   const controller = useController(getIt(TaskController));
+  const scroller = useKeptScroll();
   const { viewState, userHasNoTasks, userHasNoReminders, isCurrentWeek } = controller;
   if (viewState === ViewState.busy) return <LoadingIndicator />;
   const isEmpty = userHasNoTasks && userHasNoReminders && isCurrentWeek;
   const refresh = () => void controller.getTasks().catch(Utils.logFailure);
   return (
-    <PullToRefresh onRefresh={refresh}>
+    <PullToRefresh onRefresh={refresh} scroller={scroller}>
       {viewState === ViewState.error ? (
         <LoadingFailure onRetry={refresh} />
       ) : isEmpty ? (

@@ -339,6 +339,12 @@ export class SessionManager {
     this.googleFitOptionStream.add(isOn);
   }
 
+  /** The person has said what they want help with. */
+  get isHelpChosen() {
+    const answers = ['takeMeasurements', 'remindOfMedication', 'scheduleAppointments'];
+    return answers.some((key) => platform.preferences.get(key) !== undefined);
+  }
+
   async setTakeMeasurements(isOn: boolean) {
     this.takeMeasurements = isOn;
     await platform.preferences.set('takeMeasurements', isOn);

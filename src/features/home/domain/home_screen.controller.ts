@@ -1,4 +1,5 @@
-import { BaseController } from '@/core/domain/base_controller';
+import { connectivityManager } from '@/core/connectivity/connectivity_manager';
+import { BaseController, ViewState } from '@/core/domain/base_controller';
 import { getIfMade, getIt } from '@/core/injection/get_it';
 import { sessionManager } from '@/core/session/session_manager';
 import { WebRTCController } from '@/features/calls/domain/webrtc.controller';
@@ -6,8 +7,10 @@ import { MeasurementController } from '@/features/measurements/domain/measuremen
 import { NotificationController } from '@/features/notifications/domain/notification.controller';
 import { loadPersonInView } from '@/features/patients/domain/load_person_in_view';
 import { PatientController } from '@/features/patients/domain/patient.controller';
+import { SurveyController } from '@/features/surveys/domain/survey.controller';
 import { TasksRepository } from '@/features/tasks/data/tasks.repository';
 import { TaskController } from '@/features/tasks/domain/task.controller';
+import { helpUnasked } from '@/features/usage_options/domain/utilization_options.controller';
 import { platform } from '@/platform/platform';
 import * as Utils from '@/utils/utils';
 import { type HomeTab, homeTabs } from './home_tabs';
@@ -21,7 +24,17 @@ export class HomeScreenController extends BaseController {
   constructor() {
     super();
     this.endWithThis(sessionManager.userUpdatedStream.listen(() => this.notifyListeners()));
-    this.endWithThis(sessionManager.profileSwitched.listen(() => this.showFirstTab()));
+    this.endWithThis(
+      sessionManager.profileSwitched.listen(() => {
+        this.showFirstTab();
+        this.helpPatient();
+      }),
+    );
+    this.endWithThis(
+      connectivityManager.connectivityChangedStream.listen(
+        (isConnected) => isConnected && this.loadMissing(),
+      ),
+    );
     this.endWithThis(
       sessionManager.gamificationOptionStream.listen((isOn) => {
         this.isGamificationEnabled = isOn;
@@ -37,6 +50,7 @@ export class HomeScreenController extends BaseController {
     this.endWithThis(sessionManager.preferencesLoaded.listen(() => this.takePreferences()));
     this.takePreferences();
     this.showFirstTab();
+    this.helpPatient();
     if (sessionManager.dataReloadPending) this.reloadData();
     // One whose notification has opened the application.
     getIt(WebRTCController).takePendingCall();
@@ -82,12 +96,32 @@ export class HomeScreenController extends BaseController {
     this.notifyListeners();
   }
 
+  private helpPatient() {
+    helpUnasked()
+      .then(() => this.notifyListeners())
+      .catch(Utils.logFailure);
+  }
+
   /** Loads anew what needs attention now. */
   refresh() {
     if (!sessionManager.isLoggedIn) return;
     getIfMade(MeasurementController)?.getLastMeasurements().catch(Utils.logFailure);
     getIfMade(TaskController)?.getTasks({ updateFromSummary: true }).catch(Utils.logFailure);
     getIfMade(PatientController)?.getData().catch(Utils.logFailure);
+  }
+
+  /** Loads again what could not be loaded. */
+  loadMissing() {
+    if (!sessionManager.isLoggedIn) return;
+    const loads = [
+      failed(getIfMade(MeasurementController))?.loadData(),
+      failed(getIfMade(TaskController))?.getTasks(),
+      failed(getIfMade(PatientController))?.getData(),
+      failed(getIfMade(SurveyController))?.getSurveys(),
+      failed(getIfMade(NotificationController))?.getNotifications(),
+      sessionManager.arePreferencesKnown ? null : sessionManager.getUserPreferences(),
+    ];
+    for (const load of loads) load?.catch(Utils.logFailure);
   }
 
   /** A logout has emptied the controllers that live on. */
@@ -98,3 +132,6 @@ export class HomeScreenController extends BaseController {
     getIfMade(NotificationController)?.getNotifications().catch(Utils.logFailure);
   }
 }
+
+const failed = <C extends BaseController>(controller: C | undefined) =>
+  controller?.viewState === ViewState.error ? controller : undefined;

@@ -1,8 +1,9 @@
 import { ViewState } from '@/core/domain/base_controller';
 import { useController, useLocalizations } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
-import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
+import { LoadingFailure } from '@/core/ui/loading_failure';
 import { SectionHeader } from '@/core/ui/section_header';
+import * as Utils from '@/utils/utils';
 import { MeasurementController } from '../domain/measurement.controller';
 import { openHistory } from './open_history';
 import { SquareMeasurementCard } from './square_measurement_card';
@@ -17,7 +18,10 @@ export function LastMeasurementsSection({ onSeeAll }: { onSeeAll: () => void }) 
     <section>
       <SectionHeader title={texts.text('summaryTab.lastMeasurements')} onSeeAll={onSeeAll} />
       {controller.viewState === ViewState.error ? (
-        <LoadingLocalizedErrorMessage topPadding={8} />
+        <LoadingFailure
+          onRetry={() => void controller.loadData().catch(Utils.logFailure)}
+          className="pt-12"
+        />
       ) : (
         <div className="flex justify-between gap-8 pt-8">
           {latest.map((measurement) => (

@@ -39,6 +39,12 @@ export class UtilizationOptionsController extends BaseController {
   setAllPreferences = () => store(true, true, true);
 }
 
+/** A patient who was never asked must not miss a medicine: they get help with everything too. */
+export async function helpUnasked() {
+  if (sessionManager.hasProfile(['USR', 'INS']) && !sessionManager.isHelpChosen)
+    await store(true, true, true);
+}
+
 async function store(measurement: boolean, medication: boolean, appointment: boolean) {
   await sessionManager.setTakeMeasurements(measurement);
   await sessionManager.setRemindOfMedication(medication);

@@ -15,7 +15,7 @@ export class NotificationController extends PagedListController<NotificationMode
 
   constructor() {
     super();
-    this.endWithThis(sessionManager.onLogOut(() => this.clear()));
+    this.endWithThis(sessionManager.onLogOut(() => this.forget()));
     this.getNotifications().catch(Utils.logFailure);
   }
 
@@ -54,6 +54,12 @@ export class NotificationController extends PagedListController<NotificationMode
   /** Nothing is left out of these. */
   protected override isLast(page: readonly NotificationModel[]) {
     return page.length < pageSize;
+  }
+
+  /** Another person has notifications of the same numbers. */
+  private forget() {
+    this.seen.clear();
+    this.clear();
   }
 
   protected getPage(pageNumber: number) {

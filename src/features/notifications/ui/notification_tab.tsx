@@ -2,7 +2,7 @@ import { ViewState } from '@/core/domain/base_controller';
 import { useController, useLocalizations } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
 import { AppImage } from '@/core/ui/app_image';
-import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
+import { LoadingFailure } from '@/core/ui/loading_failure';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { NextPage } from '@/core/ui/next_page';
 import { PullToRefresh } from '@/core/ui/pull_to_refresh';
@@ -14,10 +14,11 @@ import { NotificationRow } from './notification_row';
 export function NotificationTab() {
   const controller = useController(getIt(NotificationController));
   if (controller.viewState === ViewState.busy) return <LoadingIndicator />;
+  const refresh = () => void controller.getNotifications().catch(Utils.logFailure);
   return (
-    <PullToRefresh onRefresh={() => void controller.getNotifications().catch(Utils.logFailure)}>
+    <PullToRefresh onRefresh={refresh}>
       {controller.viewState === ViewState.error ? (
-        <LoadingLocalizedErrorMessage topPadding={48} />
+        <LoadingFailure onRetry={refresh} />
       ) : controller.hasNotifications ? (
         <Notifications controller={controller} />
       ) : (

@@ -3,7 +3,8 @@ import { ViewState } from '@/core/domain/base_controller';
 import { useController, useLocalizations } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
 import { CustomSearchBar } from '@/core/ui/custom_searchbar';
-import { LoadingErrorMessage, LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
+import { LoadingErrorMessage } from '@/core/ui/loading_error_message';
+import { LoadingFailure } from '@/core/ui/loading_failure';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { PullToRefresh } from '@/core/ui/pull_to_refresh';
 import { useWhenVisible } from '@/core/ui/use_when_visible';
@@ -32,7 +33,7 @@ export function PatientSurveysTab() {
   return (
     <PullToRefresh onRefresh={refresh}>
       {controller.viewState === ViewState.error ? (
-        <LoadingLocalizedErrorMessage topPadding={48} />
+        <LoadingFailure onRetry={refresh} />
       ) : controller.surveys.length === 0 ? (
         <LoadingErrorMessage message={texts.text('patientSurveysTab.noSurveys')} topPadding={48} />
       ) : (

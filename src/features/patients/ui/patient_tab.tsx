@@ -6,7 +6,8 @@ import { getIt } from '@/core/injection/get_it';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { sessionManager } from '@/core/session/session_manager';
 import { CustomSearchBar } from '@/core/ui/custom_searchbar';
-import { LoadingErrorMessage, LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
+import { LoadingErrorMessage } from '@/core/ui/loading_error_message';
+import { LoadingFailure } from '@/core/ui/loading_failure';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { PullToRefresh } from '@/core/ui/pull_to_refresh';
 import { FilterCategoriesWidget } from '@/features/sharing/ui/filter_categories.widget';
@@ -24,10 +25,11 @@ export function PatientTab() {
   const scroller = useRef<HTMLDivElement>(null);
   const { viewState, patients, filteredPatients } = controller;
   if (viewState === ViewState.busy) return <LoadingIndicator />;
+  const refresh = () => void controller.getData().catch(Utils.logFailure);
   return (
-    <PullToRefresh scroller={scroller} onRefresh={() => void controller.getData().catch(Utils.logFailure)}>
+    <PullToRefresh scroller={scroller} onRefresh={refresh}>
       {viewState === ViewState.error ? (
-        <LoadingLocalizedErrorMessage topPadding={48} />
+        <LoadingFailure onRetry={refresh} />
       ) : !patients?.length ? (
         <LoadingErrorMessage message={texts.text('patientsTab.noPatients')} topPadding={48} />
       ) : (

@@ -1,6 +1,5 @@
 import { useLocalizations } from '@/core/domain/use_controller';
 import { getIfMade, getIt } from '@/core/injection/get_it';
-import { sessionLifecycle } from '@/core/listeners/lifecycle.listener';
 import { useBackGuard, useRoute } from '@/core/navigation/route_context';
 import type { Page } from '@/core/navigation/route_entry';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
@@ -9,7 +8,6 @@ import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app
 import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
 import { MessageType } from '@/core/ui/message_type';
 import { TaskController } from '@/features/tasks/domain/task.controller';
-import { platform } from '@/platform/platform';
 import * as Utils from '@/utils/utils';
 import { AddMeasurementController } from '../domain/add_measurement.controller';
 import { isMeasuredPatientKnown } from '../domain/measured_patient';
@@ -18,42 +16,25 @@ import { openAddMeasurementCommentDialog } from './add_measurement_comment.dialo
 import { AddMeasurementCommentPage } from './add_measurement_comment_page';
 import { AddMeasurementPage } from './add_measurement_page';
 import { openEcgRecordings } from './ecg/open_ecg_recordings';
-import { measuringPrompts } from './measuring_prompts';
+import { startMeasuring } from './measuring_visit';
 import { useAddMeasurement } from './use_add_measurement';
 
 export function page(): Page {
   const controller = getIt(AddMeasurementController);
   if (isMeasuredPatientKnown(controller.taskPatientId)) {
-    return { Screen: MeasurementScreen, whileOpen: startMeasuring };
+    return { Screen: MeasurementScreen, whileOpen: measure };
   }
   // The next measurement is not for this task.
   controller.endVisit();
   return { Screen: NobodyToMeasure };
 }
 
-/** Reads devices for as long as the screen is open, and keeps it lit: measuring takes minutes without a touch. */
-function startMeasuring() {
-  const controller = getIt(AddMeasurementController);
-  const { scanner } = controller;
-  controller.prompts = measuringPrompts;
-  // What is typed begins with the last measurement.
+/** What is typed begins with the last measurement, and what an ECG recorder delivers is shown at once. */
+function measure() {
   getIt(MeasurementController);
-  const keptOn = platform.screen.keepOn();
-  controller.startVisit().catch(Utils.logFailure);
-  scanner.isLocationServiceEnabled().catch(Utils.logFailure);
-  const stopFollowing = sessionLifecycle.listen((state) => {
-    if (state !== 'resumed') return;
-    // The person may have switched something on in the phone's settings.
-    scanner.isLocationServiceEnabled().catch(Utils.logFailure);
-    scanner.onAdapterChange();
-  });
-  const stopWaitingForEcgs = openEcgRecordings(controller);
+  const endings = [startMeasuring(), openEcgRecordings(getIt(AddMeasurementController))];
   return () => {
-    void Utils.log('Disposing measurements screen');
-    stopFollowing();
-    stopWaitingForEcgs();
-    controller.endVisit();
-    keptOn.then((letSleep) => letSleep()).catch(Utils.logFailure);
+    for (const end of endings) end();
   };
 }
 

@@ -21,7 +21,7 @@ export function LabelledRoundButton(props: LabelledRoundButtonProps) {
   return (
     <button
       type="button"
-      className="min-w-0 self-start text-center font-semibold leading-tight disabled:opacity-40"
+      className="min-w-0 text-center font-semibold leading-tight disabled:opacity-40"
       aria-pressed={isOn}
       disabled={disabled}
       onClick={onTap}

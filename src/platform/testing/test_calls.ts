@@ -29,6 +29,7 @@ export class TestStream extends EventTarget {
 export class TestPeerConnection extends EventTarget {
   iceConnectionState: RTCIceConnectionState = 'new';
   iceGatheringState: RTCIceGatheringState = 'new';
+  connectionState: RTCPeerConnectionState = 'new';
   isClosed = false;
   readonly remoteDescriptions: unknown[] = [];
   readonly remoteCandidates: unknown[] = [];
@@ -53,6 +54,11 @@ export class TestPeerConnection extends EventTarget {
   setIceState(state: RTCIceConnectionState) {
     this.iceConnectionState = state;
     this.dispatchEvent(new Event('iceconnectionstatechange'));
+  }
+
+  fail() {
+    this.connectionState = 'failed';
+    this.dispatchEvent(new Event('connectionstatechange'));
   }
 
   /** The other phone begins to send a stream. */

@@ -202,13 +202,16 @@ export class CallMedia {
       if (connection.iceGatheringState === 'complete') void logWaysOut(candidates, configuration);
     });
     connection.addEventListener('iceconnectionstatechange', () => this.onStateChange(connection));
+    // Where no way is found at all, the ICE state stops at "disconnected".
+    connection.addEventListener('connectionstatechange', () => {
+      if (connection.connectionState === 'failed') this.surroundings.onFailed();
+    });
     connection.addEventListener('track', ({ streams: [remote] }) => remote && this.remote.add(remote));
     return connection;
   }
 
   private onStateChange({ iceConnectionState }: PeerConnection) {
     void Utils.log(`ICE connection state: ${iceConnectionState}`);
-    if (iceConnectionState === 'failed') this.surroundings.onFailed();
     if (iceConnectionState !== 'connected') return;
     this.tellVideoState();
     if (this.hasConnected) return;

@@ -191,7 +191,7 @@ test('without a camera the call goes on by voice', async () => {
 
 test('a call that finds no way between the phones ends for both', async () => {
   await call();
-  connection().setIceState('failed');
+  connection().fail();
   await expect.poll(() => marco.actions).toContain('hangedup');
   expect(state()).toBe(CallState.hangedUp);
 });

@@ -1,8 +1,10 @@
+import { EventStream } from '@/utils/event_stream';
 import type { DatabaseFiles, StoredFile } from '../database/sql_databases';
 import type { EncryptedBoxes } from '../encrypted_boxes/encrypted_boxes';
 import type { LogFile } from '../log_file/log_file';
 import type { Preference, Preferences } from '../preferences/preferences';
 import type { SecureStorage } from '../secure_storage/secure_storage';
+import type { Windows } from '../windows/windows';
 import { TestGoogleFit } from './test_google_fit';
 import { TestHealthConnect } from './test_health_connect';
 import { TestWatch } from './test_watch';
@@ -17,6 +19,8 @@ export class MemoryDisk {
   readonly googleFit = new TestGoogleFit();
   readonly healthConnect = new TestHealthConnect();
   readonly watch = new TestWatch();
+  /** The application can be open several times: each window hears the others here. */
+  readonly windows = new Set<EventStream<void>>();
   log = '';
 }
 
@@ -53,6 +57,18 @@ export function memorySecrets({ secrets }: MemoryDisk): SecureStorage {
     async keepOnly(keys) {
       for (const key of secrets.keys()) if (!keys.includes(key)) secrets.delete(key);
     },
+  };
+}
+
+export function memoryWindows(disk: MemoryDisk): Windows {
+  const sessionChanges = new EventStream<void>();
+  disk.windows.add(sessionChanges);
+  return {
+    sessionChanges,
+    tellSessionChange() {
+      for (const other of disk.windows) if (other !== sessionChanges) other.add();
+    },
+    withSession: (work) => inTurn(disk.secrets)('session', work),
   };
 }
 
@@ -93,7 +109,8 @@ export function memoryBoxes({ boxes }: MemoryDisk): EncryptedBoxes {
   };
 }
 
-export function memoryDatabaseFiles({ files }: MemoryDisk): DatabaseFiles {
+/** The phone can run out of room for its databases. */
+export function memoryDatabaseFiles({ files }: MemoryDisk, phone: { isDiskFull: boolean }): DatabaseFiles {
   return {
     exclusively: inTurn(files),
     async read(fileName, knownRevision) {
@@ -101,6 +118,7 @@ export function memoryDatabaseFiles({ files }: MemoryDisk): DatabaseFiles {
       return file.revision === knownRevision ? null : file;
     },
     async write(fileName, file) {
+      if (phone.isDiskFull) throw new Error('The disk is full');
       files.set(fileName, file);
     },
   };

@@ -24,6 +24,7 @@ import {
   memoryLogFile,
   memoryPreferences,
   memorySecrets,
+  memoryWindows,
 } from './memory_stores';
 import { TestCalls } from './test_calls';
 import type { TestGoogleFit } from './test_google_fit';
@@ -68,6 +69,7 @@ export interface TestSurroundings extends TestPhoneFacts {
   isScreenKeptOn: boolean;
   orientation: 'portrait' | 'landscape' | 'free';
   isApplicationClosed: boolean;
+  isDiskFull: boolean;
   openedUrls: string[];
   /** What the person chooses when asked for a file or photo; nothing without it. */
   chosenFile: File | null;
@@ -140,6 +142,7 @@ const newSurroundings = (facts: TestPhoneFacts): TestSurroundings => ({
   isScreenKeptOn: false,
   orientation: 'free',
   isApplicationClosed: false,
+  isDiskFull: false,
   openedUrls: [],
   chosenFile: null,
   shownDigits: '',
@@ -231,7 +234,7 @@ function createPhone(
     },
     calls: new TestCalls(),
     connectivity: { kind },
-    databases: new SqlDatabases(memoryDatabaseFiles(disk)),
+    databases: new SqlDatabases(memoryDatabaseFiles(disk, surroundings)),
     displayReaders: {
       open: () => ({
         async read(photo) {
@@ -352,6 +355,7 @@ function createPhone(
           webViewMessages.listen((sent) => sent.channel === channel && onMessage(sent.message)),
       }),
     },
+    windows: memoryWindows(disk),
 
     // The side of the person, the network and other applications.
     setNetwork: (value) => kind.add(value),

@@ -110,7 +110,8 @@ export const AddMeasurementHelper = {
       const held = isStillSignedIn ? await repository.sendMeasurements(batch, people) : null;
       // Without an answer there will be none for the next batch either. A refusal concerns only its own.
       if (!held) return [...unsent, ...readings.slice(start)];
-      await AddMeasurementHelper.deleteMeasurements(held, patientId);
+      // What stays on a full disk was sent all the same: the server keeps it once.
+      await AddMeasurementHelper.deleteMeasurements(held, patientId).catch(Utils.logFailure);
       unsent.push(...batch.filter((reading) => !held.includes(reading)));
       const sent = start + batch.length - unsent.length;
       console.info(`processBatchMeasurements: ${sent}/${readings.length} measurements sent to the server.`);

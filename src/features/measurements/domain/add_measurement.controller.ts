@@ -73,8 +73,11 @@ export class AddMeasurementController extends BaseController {
     this.manualEntry = new ManualEntry(this.devices, this.readings);
     this.deviceReader = new DeviceReader(bluetooth, {
       onStart: () => this.scanner.hold(),
-      onMeasurements: (readings, driver, elapsedMs) =>
-        handleDeviceMeasurements(readings, driver, elapsedMs, this),
+      onMeasurements: async (readings, driver, elapsedMs) => {
+        await handleDeviceMeasurements(readings, driver, elapsedMs, this);
+        // Its device may wait until it is in safety.
+        if (this.autoSend && this.readings.hasUnstored) this.sendAll().catch(Utils.logFailure);
+      },
       onFinished: () => this.onDevicesRead(),
     });
     this.recognition = new DeviceRecognition(this);
@@ -218,7 +221,7 @@ export class AddMeasurementController extends BaseController {
       return measurementsToSend;
     });
     const held = measurementsToSend.filter((reading) => !unsent.includes(reading));
-    readings.remove(held);
+    readings.removeSent(held);
     // Even after the person has left, or when something else was refused, the task that they came for is done.
     if (taskMeasurementCallback && held.some(({ dataType: [first] }) => first === taskDataTypeCode)) {
       taskMeasurementCallback();
@@ -233,7 +236,7 @@ export class AddMeasurementController extends BaseController {
     readings.setSending(false);
     this.hasSent = autoSend && unsentCount === 0;
     this.hasSendFailed = unsentCount > 0;
-    if (unsentCount > mostKeptOnScreen) {
+    if (unsentCount > mostKeptOnScreen && !readings.hasUnstored) {
       void Utils.log(`Warning: ${unsentCount} measurements failed to upload. Discarding them`);
       readings.remove(readings.all);
     }

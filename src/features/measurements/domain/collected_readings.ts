@@ -2,6 +2,7 @@ import { ChangeNotifier } from '@/core/domain/change_notifier';
 import type { MeasurementDataModel } from '@/models/measurement_data.model';
 import * as Utils from '@/utils/utils';
 import { AddMeasurementHelper, type HealthStore, isIn } from '../data/add_measurement_helper';
+import { UnstoredReadings } from './unstored_readings';
 
 export type Readings = readonly MeasurementDataModel[];
 
@@ -42,6 +43,7 @@ export class CollectedReadings extends ChangeNotifier {
   comment = '';
   /** Rises whenever readings are sent. */
   sendings = 0;
+  private readonly unstored = new UnstoredReadings();
   private isOpening = false;
   private visit: { patientId: number; hasShownAll: boolean } | null = null;
 
@@ -67,6 +69,11 @@ export class CollectedReadings extends ChangeNotifier {
     return this.all.filter(({ shouldSend }) => shouldSend).length;
   }
 
+  /** The phone could not store all that is listed: it is lost unless it is sent. */
+  get hasUnstored() {
+    return this.unstored.isAmong(this.all);
+  }
+
   get isReadyToNextStep() {
     return this.numOfMeasurementsToSend > 0;
   }
@@ -87,7 +94,7 @@ export class CollectedReadings extends ChangeNotifier {
     this.isOnCommentsPage = true;
     this.measurementsToSend = this.all.filter(({ shouldSend }) => shouldSend);
     this.notifyListeners();
-    this.store(this.all);
+    void this.store(this.all);
   }
 
   /** Sends what is ticked past the comments page. */
@@ -138,7 +145,7 @@ export class CollectedReadings extends ChangeNotifier {
       );
     }
     this.notifyListeners();
-    this.store(this.all);
+    void this.store(this.all);
   }
 
   // What happens to the lists
@@ -179,18 +186,25 @@ export class CollectedReadings extends ChangeNotifier {
     this.isOpening = false;
     this.isSending = false;
     for (const list of lists) this[list] = [];
+    this.unstored.forget();
     this.comment = '';
     this.returnToMeasurementPage();
   }
 
-  /** Lists readings once they are on the disk, which they reach all at once. */
-  async keep(readings: Readings) {
-    if (readings.length === 0) return;
+  /**
+   * Lists readings once they are on the disk, which they reach all at once. What can't be stored is listed too: it may
+   * still be sent. `onSafe` is called when they are stored or, failing that, when the server holds them.
+   */
+  async keep(readings: Readings, onSafe = () => {}) {
+    if (readings.length === 0) return onSafe();
     const { visit } = this;
-    // Even what cannot be stored may still be sent.
-    await AddMeasurementHelper.insertMeasurements(readings, this.patientId).catch(Utils.logFailure);
+    const storing = AddMeasurementHelper.insertMeasurements(readings, this.patientId);
+    const isStored = await succeeds(storing);
+    if (isStored) onSafe();
     // After the end of its visit it waits for the next one.
     if (this.visit !== visit) return;
+    if (isStored) this.unstored.settle(readings);
+    else this.unstored.add(readings, onSafe);
     const others = this.measurements.filter((earlier) => !readings.some((each) => each.replaces(earlier)));
     if (others.length < this.measurements.length) void Utils.log('Duplicated measurement, replacing');
     this.measurements = [...others, ...readings];
@@ -247,6 +261,12 @@ export class CollectedReadings extends ChangeNotifier {
     this.notifyListeners();
   }
 
+  /** The server holds these now. */
+  removeSent(readings: Readings) {
+    this.unstored.settle(readings);
+    this.remove(readings);
+  }
+
   /** Takes readings from every list. */
   remove(readings: Readings) {
     const isGone = isIn(readings);
@@ -263,8 +283,9 @@ export class CollectedReadings extends ChangeNotifier {
   async discardUnticked() {
     const isUnticked = ({ shouldSend }: MeasurementDataModel) => !shouldSend;
     const gone = this.measurements.filter(isUnticked);
+    this.unstored.settle(gone);
     this.remove(this.all.filter(isUnticked));
-    await AddMeasurementHelper.deleteMeasurements(gone, this.patientId);
+    await succeeds(AddMeasurementHelper.deleteMeasurements(gone, this.patientId));
   }
 
   private toggle(list: ListName, index: number, mark: 'shouldSend' | 'shouldAddComment') {
@@ -274,7 +295,21 @@ export class CollectedReadings extends ChangeNotifier {
     this.notifyListeners();
   }
 
-  private store(readings: Readings) {
-    AddMeasurementHelper.storeSelectedMeasurements(readings, this.patientId).catch(Utils.logFailure);
+  private async store(readings: Readings) {
+    const { visit } = this;
+    const storing = AddMeasurementHelper.storeSelectedMeasurements(readings, this.patientId);
+    if (!(await succeeds(storing)) || this.visit !== visit) return;
+    this.unstored.settle(readings);
+    this.notifyListeners();
   }
 }
+
+/** Whether the disk has taken it. */
+const succeeds = (writing: Promise<unknown>) =>
+  writing.then(
+    () => true,
+    (error) => {
+      Utils.logFailure(error);
+      return false;
+    },
+  );

@@ -12,7 +12,7 @@ interface Surroundings {
   readonly prompts: MeasuringPrompts | null;
 }
 
-/** Keeps what a device delivers, as far as the device is registered for it. */
+/** Keeps what a device delivers, as far as the device is registered for it. The driver learns when that is in safety. */
 export async function handleDeviceMeasurements(
   delivered: Readings,
   driver: GenericDeviceModel,
@@ -26,7 +26,7 @@ export async function handleDeviceMeasurements(
     void Utils.log(`Got measurement: ${data}, ${dataType}, ${date}, in ${elapsedMs} ms`);
     return _filterMeasurementData(reading, driver.userDevice) ?? [];
   });
-  await surroundings.readings.keep(kept);
+  await surroundings.readings.keep(kept, () => driver.confirm(delivered));
 }
 
 /** Whether a device says why it has no reading. The person learns it, if it is of use to them. */

@@ -16,7 +16,10 @@ const pauseAfterFailureMs = 60_000;
 interface Surroundings {
   /** The devices are only read while nothing is being looked for. */
   onStart(): Promise<unknown>;
-  /** The time is how long the device took to deliver its first reading. */
+  /**
+   * Lists the readings, and tells the driver once they are in safety, which can be much later. The time is how long the
+   * device took to deliver its first reading.
+   */
   onMeasurements(readings: Readings, driver: GenericDeviceModel, elapsedMs: number): Promise<unknown>;
   /** Every device that was found has had its turn. */
   onFinished(): void;
@@ -160,7 +163,7 @@ export class DeviceReader extends ChangeNotifier {
     this.notifyListeners();
   }
 
-  /** Starts the driver. The list that it answers grows with all that is being kept. */
+  /** Starts the driver. The list that it answers grows with all that is being listed. */
   private _getMeasurementFromDevice(driver: GenericDeviceModel) {
     const { remoteId } = driver.device;
     const deliveries: Promise<unknown>[] = [];
@@ -174,9 +177,7 @@ export class DeviceReader extends ChangeNotifier {
       driver.messageStream.listen((message) => this.handleDeviceMessage(message)),
       driver.measurementStream.listen((readings) => {
         elapsedMs ??= Date.now() - start;
-        const delivery = this.surroundings
-          .onMeasurements(readings, driver, elapsedMs)
-          .then(() => driver.confirm(readings));
+        const delivery = this.surroundings.onMeasurements(readings, driver, elapsedMs);
         deliveries.push(delivery.catch(Utils.logFailure));
       }),
     ];

@@ -110,9 +110,20 @@ function CommentsPage() {
   );
 }
 
-const BottomBar = ({ children }: { children: React.ReactNode }) => (
-  <div className="border-main-blue/30 border-t bg-main-blue/15 px-20 py-12">{children}</div>
-);
+function BottomBar({ children }: { children: React.ReactNode }) {
+  const { readings } = useAddMeasurement();
+  const texts = useLocalizations();
+  return (
+    <div className="grid gap-12 border-main-blue/30 border-t bg-main-blue/15 px-20 py-12">
+      {readings.hasUnstored && (
+        <p className="text-center font-semibold text-alert" role="alert">
+          {texts.text('measurementScreen.notStored')}
+        </p>
+      )}
+      {children}
+    </div>
+  );
+}
 
 function AddNotesButton() {
   const { readings } = useAddMeasurement();

@@ -18,14 +18,14 @@ const successShownMs = 800;
 
 /** Measures without a question: finds the person's devices, reads them and sends what they have measured. */
 function MeasurementQuorlLifeScreen() {
-  const { hasSent } = useAddMeasurement();
+  const { hasSent, deviceReader } = useAddMeasurement();
   const texts = useLocalizations();
   const route = useRoute();
   useBackGuard(() => {
     route.close(true);
     return false;
   });
-  if (!hasSent) return <Process />;
+  if (!hasSent || deviceReader.isMeasuring) return <Process />;
   return (
     <main className="grid h-full place-content-center justify-items-center gap-24">
       <p className="font-bold text-20" role="status">

@@ -10,7 +10,7 @@ export class CredentialsModel extends record({
   accessToken: named('access_token', optional(text)),
   username: withDefault(optional(text), ''),
   profile: withDefault(optional(text), ''),
-  idInstitution: optional(integer),
+  idInstitution: withDefault(integer, 0),
 }) {
   /** Nobody is signed in. */
   static readonly empty = new CredentialsModel({

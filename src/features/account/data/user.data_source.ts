@@ -49,6 +49,7 @@ export class UserDataSource {
 
   async getTermsOfUse() {
     const response = await dioClient.get(consentPath);
+    if (response.statusCode === -1) return 'unanswered';
     return TermsOfUseModel.fromJson(response.dataOrFail('Error getting terms of use'));
   }
 

@@ -37,6 +37,7 @@ export class UserRepository extends BaseRepository {
     return this.attempt('changePassword', work, null);
   }
 
+  /** Null when the server's answer can't be used. */
   getTermsOfUse() {
     return this.attempt('getTermsOfUse', () => this.dataSource.getTermsOfUse(), null);
   }

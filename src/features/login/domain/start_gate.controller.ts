@@ -48,7 +48,9 @@ export class StartGateController extends BaseController {
     if (sessionManager.firstTimeLogin) return '/terms_of_use_gate';
     const terms = getIt(TermsOfUseScreenController);
     await Utils.atMost(patienceMs, terms.getTermsOfUseData(), undefined);
-    if (!terms.termsOfUse) askForConsentLater();
-    return terms.termsOfUse?.accepted === false ? '/terms_of_use_screen' : '/home_screen';
+    // The server may have ended the session meanwhile.
+    if (!sessionManager.isLoggedIn) return '/login_screen';
+    if (!terms.hasAnswer) askForConsentLater();
+    return terms.hasAnswer && !terms.termsOfUse?.accepted ? '/terms_of_use_screen' : '/home_screen';
   }
 }

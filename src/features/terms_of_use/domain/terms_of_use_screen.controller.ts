@@ -8,6 +8,8 @@ import { filledConsent } from './filled_consent';
 /** What a person has to do before they use the application: accept the terms, and change an expired password. */
 export class TermsOfUseScreenController extends BaseController {
   termsOfUse: TermsOfUseModel | null = null;
+  /** The server has said something about them, if only that it can't tell. */
+  hasAnswer = false;
   /** The server wants a new password before the person goes on. */
   passwordChange = true;
   /** What the person has just signed in with, for a password change that may follow. */
@@ -22,16 +24,18 @@ export class TermsOfUseScreenController extends BaseController {
   async getTermsOfUseData() {
     const { username } = sessionManager.credentials;
     this.termsOfUse = null;
+    this.hasAnswer = false;
     this.setState(ViewState.busy);
-    const [termsOfUse, passwordRules] = await Promise.all([
+    const [answer, passwordRules] = await Promise.all([
       this.repository.getTermsOfUse(),
       this.repository.shouldChangePassword(),
     ]);
     // The answer for somebody who has signed out meanwhile says nothing about the next person.
     if (username !== sessionManager.credentials.username) return;
-    this.termsOfUse = termsOfUse;
+    this.hasAnswer = answer !== 'unanswered';
+    this.termsOfUse = answer === 'unanswered' ? null : answer;
     this.passwordChange = passwordRules?.passwordChange ?? false;
-    this.setState(termsOfUse ? ViewState.success : ViewState.error);
+    this.setState(this.termsOfUse ? ViewState.success : ViewState.error);
   }
 
   /** The terms as HTML that still has to be made safe. */
@@ -55,6 +59,7 @@ export class TermsOfUseScreenController extends BaseController {
 
   reset() {
     this.termsOfUse = null;
+    this.hasAnswer = false;
     this.currentPassword = '';
     this.setState(ViewState.idle);
   }

@@ -1,6 +1,7 @@
 import { ViewState } from '@/core/domain/base_controller';
 import { useController, useLocalizations } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
+import { rootNavigator } from '@/core/navigation/navigator';
 import { refuseBack, useBackGuard, useRoute } from '@/core/navigation/route_context';
 import type { Page } from '@/core/navigation/route_entry';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
@@ -16,7 +17,7 @@ import { TermsFailure } from './terms_failure';
 
 export const page = ({ nextRouteKey }: { nextRouteKey: NextRoute }): Page => ({
   Screen: termsOfUseScreen(nextRouteKey),
-  whileOpen: loadMissingTerms,
+  whileOpen: () => loadMissingTerms(nextRouteKey),
 });
 
 /** Leads to the given screen once the terms are accepted. */
@@ -30,7 +31,7 @@ function TermsOfUseScreen({ nextRoute }: { nextRoute: NextRoute }) {
     <main className="flex h-full flex-col">
       <CustomAppBarWidget title={texts.text('termsOfUseScreen.title')} />
       <div className="min-h-0 grow overflow-y-auto px-20 pt-12 pb-20">
-        {controller.termsOfUse ? (
+        {controller.termsOfUse?.accepted === false ? (
           <Terms controller={controller} nextRoute={nextRoute} />
         ) : controller.viewState === ViewState.error ? (
           <TermsFailure controller={controller} />
@@ -74,9 +75,14 @@ function Terms({ controller, nextRoute }: TermsProps) {
   );
 }
 
-/** The gates have usually loaded the terms already. */
-function loadMissingTerms() {
+/** The gates have usually loaded the terms already. Those that come only now may have been accepted long ago. */
+function loadMissingTerms(nextRoute: NextRoute) {
   const controller = getIt(TermsOfUseScreenController);
+  const stop = controller.addListener(() => {
+    if (!controller.termsOfUse?.accepted) return;
+    stop();
+    rootNavigator.replaceNamed(nextRoute).catch(Utils.logFailure);
+  });
   if (!controller.termsOfUse) controller.getTermsOfUseData().catch(Utils.logFailure);
-  return () => {};
+  return stop;
 }

@@ -26,8 +26,12 @@ export class BluetoothRepository extends BaseRepository {
     return this.attempt('requestPermissions', () => this.dataSource.requestPermissions(), false);
   }
 
+  get isSupported() {
+    return this.dataSource.isSupported;
+  }
+
   get bluetoothIsAvailable() {
-    return this.dataSource.isSupported && this.bluetoothStateStream.value === 'on';
+    return this.isSupported && this.bluetoothStateStream.value === 'on';
   }
 
   get bluetoothStateStream() {

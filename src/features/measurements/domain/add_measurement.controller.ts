@@ -98,9 +98,7 @@ export class AddMeasurementController extends BaseController {
     this.endWithThis(sessionManager.onLogOut(() => this.forgetUser()));
     this.endWithThis(
       connectivityManager.connectivityChangedStream.listen((isConnected) => {
-        if (!isConnected || !this.visit) return;
-        this.loadFromServer();
-        this.importReadings();
+        if (isConnected && this.visit) this.loadAgain();
       }),
     );
     this.endWithThis(
@@ -136,6 +134,12 @@ export class AddMeasurementController extends BaseController {
     if (sessionManager.selectedPatient || sessionManager.hasProfile(['USR', 'INS'])) {
       this.getMeasurementThresholds().catch(Utils.logFailure);
     }
+  }
+
+  /** What a visit could not load at its beginning. */
+  loadAgain() {
+    this.loadFromServer();
+    this.importReadings();
   }
 
   /** Only for a screen that shows what it finds. The background service has times of its own for it. */

@@ -53,6 +53,10 @@ export class DeviceScanner extends ChangeNotifier {
 
   // What a screen shows as missing. In passive mode that is the background service's affair.
 
+  get hasBluetooth() {
+    return this.surroundings.passiveMode || this.bluetooth.isSupported;
+  }
+
   get bluetoothAvailable() {
     return this.surroundings.passiveMode || this.bluetooth.bluetoothIsAvailable;
   }

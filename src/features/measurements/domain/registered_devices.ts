@@ -15,6 +15,7 @@ export class RegisteredDevices extends ChangeNotifier {
   /** Everybody's. */
   allDevices: Devices = [];
   loadingDevices = false;
+  private hasFailed = false;
 
   constructor(private readonly repository: MeasurementsRepository) {
     super();
@@ -30,6 +31,11 @@ export class RegisteredDevices extends ChangeNotifier {
     return this.loadingDevices && this.userDevices.length === 0;
   }
 
+  /** They could not be loaded, and none are known from before. */
+  get areMissing() {
+    return this.hasFailed && this.userDevices.length === 0;
+  }
+
   get bluetoothDevices(): Devices {
     return this.userDevices.filter(({ manual, mac }) => !manual && mac.length === 12);
   }
@@ -42,6 +48,7 @@ export class RegisteredDevices extends ChangeNotifier {
   async load() {
     const username = sessionManager.credentials.username ?? '';
     this.loadingDevices = true;
+    this.hasFailed = false;
     this.notifyListeners();
     const [userDevices, allDevices] = await Promise.all([
       this.repository.getMeasurementDevices({ username }),
@@ -49,6 +56,7 @@ export class RegisteredDevices extends ChangeNotifier {
     ]);
     if (username !== sessionManager.credentials.username) return;
     if (userDevices && allDevices) Object.assign(this, { userDevices, allDevices });
+    else this.hasFailed = true;
     this.loadingDevices = false;
     this.notifyListeners();
   }
@@ -57,6 +65,7 @@ export class RegisteredDevices extends ChangeNotifier {
     this.userDevices = [];
     this.allDevices = [];
     this.loadingDevices = false;
+    this.hasFailed = false;
     this.notifyListeners();
   }
 }

@@ -7,14 +7,14 @@ import { useAddMeasurement } from './use_add_measurement';
 
 interface Hindrance {
   text: string;
-  /** Names what mends it. */
-  link: string;
-  onTap: () => Promise<unknown>;
+  /** What mends it, if anything does. */
+  remedy?: { text: string; onTap: () => unknown };
 }
 
 /** What keeps devices from being found. */
 export function useHindrance(): Hindrance | null {
-  const { scanner } = useAddMeasurement();
+  const controller = useAddMeasurement();
+  const { devices, scanner } = controller;
   const texts = useLocalizations();
 
   async function openSettings() {
@@ -22,35 +22,43 @@ export function useHindrance(): Hindrance | null {
     await Utils.showMessageDialog(texts.text('measurementScreen.openSettingsYourself'), MessageType.alert);
   }
 
+  // Nothing can be typed then either.
+  if (devices.areMissing) {
+    return {
+      text: texts.text('measurementScreen.noDevices'),
+      remedy: { text: texts.text('homeScreen.retry'), onTap: () => controller.loadAgain() },
+    };
+  }
+  if (!scanner.hasBluetooth) return { text: texts.text('measurementScreen.noBluetooth') };
   if (!scanner.locationServiceEnabled) {
     return {
       text: texts.text('measurementScreen.locationOffMessage'),
-      link: texts.text('measurementScreen.locationActivate'),
-      onTap: openSettings,
+      remedy: { text: texts.text('measurementScreen.locationActivate'), onTap: openSettings },
     };
   }
   if (!scanner.bluetoothAvailable) {
     return {
       text: texts.text('measurementScreen.bluetoothOffMessage'),
-      link: texts.text('measurementScreen.bluetoothActivate'),
-      onTap: openSettings,
+      remedy: { text: texts.text('measurementScreen.bluetoothActivate'), onTap: openSettings },
     };
   }
   if (!scanner.scanPermissionGranted) {
+    const ask = () => scanner.checkScanningPermissions();
     return {
       text: texts.text('measurementScreen.bluetoothPermissionsOffMessage'),
-      link: texts.text('measurementScreen.givePermissions'),
-      onTap: async () =>
-        scanner.isPermissionPermanentlyDenied ? openSettings() : scanner.checkScanningPermissions(),
+      remedy: {
+        text: texts.text('measurementScreen.givePermissions'),
+        onTap: scanner.isPermissionPermanentlyDenied ? openSettings : ask,
+      },
     };
   }
   return null;
 }
 
 /** Says what hinders, and offers to mend it. */
-export const HindranceMessage = ({ text, link, onTap }: Hindrance) => (
+export const HindranceMessage = ({ text, remedy }: Hindrance) => (
   <div className="grid gap-8 text-center text-readable-blue" role="status">
     <p>{text}</p>
-    <StatusLink text={link} onTap={onTap} />
+    {remedy && <StatusLink {...remedy} />}
   </div>
 );

@@ -33,6 +33,7 @@ export async function initializeApp() {
   await ConfigHolder.initialize();
   connectivityManager.init();
   await sessionManager.init();
+  sessionManager.followOtherWindows();
   await endPassingSession();
   offlineManager.init();
   sessionManager.onLogOut(() => DatabaseHelper.closeDatabase());

@@ -30,6 +30,7 @@ import { browserSecureStorage } from './secure_storage/browser_secure_storage';
 import { noWatch } from './watch/no_watch';
 import { browserWebSockets } from './web_socket/browser_web_sockets';
 import { hostedWebViews } from './web_view/hosted_web_views';
+import { browserWindows } from './windows/browser_windows';
 
 /** The browser as the phone that the application runs on. */
 export async function browserPlatform(): Promise<Platform> {
@@ -70,5 +71,6 @@ export async function browserPlatform(): Promise<Platform> {
     watch: noWatch,
     webSockets: browserWebSockets,
     webViews: hostedWebViews,
+    windows: browserWindows(),
   };
 }

@@ -29,6 +29,7 @@ import type { SecureStorage } from './secure_storage/secure_storage';
 import type { Watch } from './watch/watch';
 import type { WebSockets } from './web_socket/web_sockets';
 import type { WebViews } from './web_view/web_view';
+import type { Windows } from './windows/windows';
 
 /** Every facility of the phone that the application uses. */
 export interface Platform {
@@ -65,6 +66,7 @@ export interface Platform {
   watch: Watch;
   webSockets: WebSockets;
   webViews: WebViews;
+  windows: Windows;
 }
 
 /** The phone that the application runs on. It is installed once, before anything else runs. */

@@ -11,7 +11,13 @@ import { EventStream } from '@/utils/event_stream';
 import * as Utils from '@/utils/logging';
 import { atMost } from '@/utils/waiting';
 import { secureStorageRepository } from './secure_storage.repository';
-import { readCredentials, storedCredentials } from './stored_credentials';
+import {
+  type CredentialChanges,
+  changeStored,
+  readCredentials,
+  storeCredentials,
+  whileStored,
+} from './stored_credentials';
 import { TokenRefresh } from './token_refresh';
 
 export enum SessionState {
@@ -26,6 +32,8 @@ interface Logout {
   losesUnsent: boolean;
 }
 type LogoutStep = (logout: Logout) => unknown;
+
+const forcedLogout: Logout = { isForced: true, losesUnsent: false };
 
 /** What a logout leaves in the preferences, beside the server instance. */
 const keptPreferences = [
@@ -87,6 +95,8 @@ export class SessionManager {
   lastAppVersionUsed = '';
   lastReportDate = '';
 
+  /** The server or another window has ended the last session: the login says so. */
+  isEndedFromOutside = false;
   /** Set by a logout: the next person's home loads everything anew. */
   dataReloadPending = false;
   sharedFiles: readonly File[] | null = null;
@@ -154,6 +164,7 @@ export class SessionManager {
   /** The credentials are in place, and the person has proved who they are. */
   logIn() {
     this.isLoggedIn = true;
+    this.isEndedFromOutside = false;
     this.sessionState = SessionState.loggedIn;
     this.sessionStateStream.add(SessionState.loggedIn);
     platform.preferences.set('loginStateKey', true).catch(Utils.logFailure);
@@ -171,18 +182,53 @@ export class SessionManager {
 
   /** The one clean-up for every logout. Several calls at once are one logout. */
   logOut({ isForced = false, losesUnsent = false } = {}): Promise<void> {
-    this.pendingLogout ??= this.end({ isForced, losesUnsent }).finally(() => {
+    this.isEndedFromOutside = false;
+    return this.endOnce({ isForced, losesUnsent }, () =>
+      platform.windows.withSession(() => this.clearStores()),
+    );
+  }
+
+  /** The server takes this refresh token no more. Whoever has signed in since, in another window, stays so. */
+  endRefused(refreshToken: string): Promise<void> {
+    this.isEndedFromOutside = true;
+    return this.endOnce(forcedLogout, () => whileStored(refreshToken, () => this.clearStores()));
+  }
+
+  /** Goes along with what other windows of the application do to the session that all of them share. */
+  followOtherWindows() {
+    return platform.windows.sessionChanges.listen(() => void this.followStores().catch(Utils.logFailure));
+  }
+
+  private async followStores() {
+    await this.pendingLogout;
+    const { credentials } = await readCredentials(ConfigHolder.apiUrl);
+    const { refreshToken, accessToken, expiresIn, username } = credentials;
+    if (refreshToken && username === this.credentials.username) {
+      // The same person has signed in again. Under which profile they act is each window's own.
+      this.credentials = this.credentials.copyWith({ refreshToken, accessToken, expiresIn });
+      return;
+    }
+    const { isLoggedIn } = this;
+    const hadSession = Boolean(this.credentials.refreshToken);
+    this.isEndedFromOutside ||= hadSession;
+    await this.endOnce(forcedLogout, () => platform.preferences.reload());
+    // Nobody can pass the fast login of a session that is over.
+    if (hadSession && !isLoggedIn) this.sessionEnded.add();
+  }
+
+  private endOnce(logout: Logout, changeStores: () => Promise<unknown>) {
+    this.pendingLogout ??= this.end(logout, changeStores).finally(() => {
       this.pendingLogout = undefined;
     });
     return this.pendingLogout;
   }
 
-  private async end(logout: Logout) {
+  private async end(logout: Logout, changeStores: () => Promise<unknown>) {
     const wasLoggedIn = this.sessionState === SessionState.loggedIn;
     this.dataReloadPending = true;
     this.isLoggedIn = false;
     await Promise.all([...this.logoutSteps].map((step) => this.runLogoutStep(step, logout)));
-    await this.clearStores();
+    await changeStores().catch(Utils.logFailure);
     dioClient.reload();
     this.forgetPerson();
     await this.init();
@@ -201,6 +247,8 @@ export class SessionManager {
 
   private async clearStores() {
     const { preferences } = platform;
+    // What stays may have been written by another window.
+    await preferences.reload().catch(Utils.logFailure);
     const kept = keptPreferences.flatMap((key) => {
       const value = preferences.get(key);
       return value === undefined ? [] : [[key, value]];
@@ -212,6 +260,7 @@ export class SessionManager {
     };
     await preferences.replaceAll(remaining).catch(Utils.logFailure);
     await secureStorageRepository.deleteAll({ except: keptSecrets });
+    platform.windows.tellSessionChange();
   }
 
   private forgetPerson() {
@@ -249,13 +298,15 @@ export class SessionManager {
 
   async setCredentials(credentials: CredentialsModel) {
     this.credentials = credentials;
-    await secureStorageRepository.write(storedCredentials(credentials, ConfigHolder.apiUrl));
+    await storeCredentials(credentials, ConfigHolder.apiUrl);
     await this.setExpirationTime(credentials.expiresIn ?? 0);
+    platform.windows.tellSessionChange();
   }
 
   async setAccessAndRefreshToken(accessToken: string, refreshToken: string, expiresIn: number) {
     await this.changeCredentials({ accessToken, refreshToken, expiresIn });
     await this.setExpirationTime(expiresIn);
+    platform.windows.tellSessionChange();
   }
 
   async setAccessToken(accessToken: string, expiresIn: number) {
@@ -264,8 +315,9 @@ export class SessionManager {
   }
 
   async setExpirationTime(seconds: number) {
-    this.expirationTime = String(Date.now() + seconds * 1000);
-    await secureStorageRepository.write({ expirationTime: this.expirationTime });
+    const expirationTime = String(Date.now() + seconds * 1000);
+    this.expirationTime = expirationTime;
+    await whileStored(this.credentials.refreshToken, () => secureStorageRepository.write({ expirationTime }));
   }
 
   async setUsername(username: string) {
@@ -289,9 +341,10 @@ export class SessionManager {
     return this.tokenRefresh.renew(refusedToken);
   }
 
-  private async changeCredentials(changes: Partial<CredentialsModel>) {
+  private async changeCredentials(changes: CredentialChanges) {
+    const { refreshToken } = this.credentials;
     this.credentials = this.credentials.copyWith(changes);
-    await secureStorageRepository.write(storedCredentials(this.credentials, ConfigHolder.apiUrl));
+    await changeStored(refreshToken, changes);
   }
 
   updateUserProfile(profile: UserProfileModel) {

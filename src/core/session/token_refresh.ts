@@ -6,7 +6,7 @@ import * as Utils from '@/utils/logging';
 interface Session {
   readonly credentials: CredentialsModel;
   setAccessToken(accessToken: string, expiresIn: number): Promise<void>;
-  logOut(logout: { isForced: boolean }): Promise<void>;
+  endRefused(refreshToken: string): Promise<void>;
 }
 
 /** Renews the access token once for all requests that were refused with it. */
@@ -37,7 +37,7 @@ export class TokenRefresh {
       if (session.credentials.refreshToken !== refreshToken) return false;
       if (answer === 'refused') {
         void Utils.log('Refresh token invalid, logout...');
-        await session.logOut({ isForced: true });
+        await session.endRefused(refreshToken);
         return false;
       }
       // Without an answer the session stays: the next request tries again.

@@ -1,0 +1,11 @@
+import type { EventStream } from '@/utils/event_stream';
+
+/** The application can be open more than once on one phone. Its windows share the stores, and nothing else. */
+export interface Windows {
+  /** Another window has changed who is signed in. */
+  readonly sessionChanges: EventStream<void>;
+  /** Tells the other windows so, once the stores know it. */
+  tellSessionChange(): void;
+  /** Work on the stored session: no two windows do it at once. */
+  withSession<T>(work: () => Promise<T>): Promise<T>;
+}

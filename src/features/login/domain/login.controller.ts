@@ -26,6 +26,8 @@ export class LoginController extends BaseController {
   passwordMissing = false;
   passwordVisible = false;
   captchaToken = '';
+  /** The person has just shown to be one, and has yet to sign in. */
+  isCaptchaSolved = false;
   errorCode = ErrorCode.other;
   selectedInstance: InstancesModel | undefined = ConfigHolder.instance;
 
@@ -61,6 +63,7 @@ export class LoginController extends BaseController {
   setSelectedInstitution(instance: InstancesModel) {
     this.selectedInstance = instance;
     this.captchaToken = '';
+    this.isCaptchaSolved = false;
     this.passwordMissing = false;
     this.errorCode = ErrorCode.other;
     if (this.viewState === ViewState.error) this.setState(ViewState.idle);
@@ -76,6 +79,7 @@ export class LoginController extends BaseController {
   setCaptchaToken(answer: string) {
     if (answer === '') return;
     this.captchaToken = answer;
+    this.isCaptchaSolved = true;
     this.errorCode = ErrorCode.other;
     this.setState(ViewState.idle);
   }
@@ -84,6 +88,7 @@ export class LoginController extends BaseController {
   async handleSignIn(): Promise<boolean> {
     if (this.viewState === ViewState.busy) return false;
     this.passwordMissing = false;
+    this.isCaptchaSolved = false;
     if (!this.canLogIn) {
       this.passwordMissing = this.password === '';
       return this.fail(ErrorCode.emptyInputField);

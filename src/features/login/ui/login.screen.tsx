@@ -50,6 +50,11 @@ function LoginScreen() {
           )}
         </p>
       )}
+      {controller.isCaptchaSolved && (
+        <p className="w-full" role="status">
+          {texts.text('loginScreen.captchaSolved')}
+        </p>
+      )}
       <form className="flex w-full flex-col gap-16" onSubmit={submit} noValidate>
         <input
           className={`${fieldText} ${standardLook} h-48 px-16`}

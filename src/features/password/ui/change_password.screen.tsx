@@ -13,6 +13,7 @@ import { PasswordInputWidget } from '@/core/ui/password_input.widget';
 import { SignOutButton } from '@/features/login/ui/sign_out_button';
 import * as Utils from '@/utils/utils';
 import { ChangePasswordController } from '../domain/change_password.controller';
+import { PasswordRequirements } from './password_requirements';
 import { PasswordRequirementsDialog } from './password_requirements.dialog';
 import { PasswordStrengthChecker } from './password_strength_checker';
 
@@ -89,6 +90,9 @@ function ChangePasswordScreen() {
             strength={controller.strength}
             trailing={<RequirementsButton controller={controller} />}
           />
+          {controller.strongPasswordEnforced && controller.newPassword !== '' && (
+            <PasswordRequirements controller={controller} onlyMissing />
+          )}
         </div>
         <PasswordInputWidget
           ref={confirmationField}

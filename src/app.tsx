@@ -2,6 +2,7 @@ import { createRoot } from 'react-dom/client';
 import { AnalyticsHelper } from './core/analytics/analytics_helper';
 import { drawingErrorHooks } from './core/errors/error_hooks';
 import { startIntentListener } from './core/listeners/intent.listener';
+import { followDays } from './core/localization/new_day';
 import { translator } from './core/localization/translator';
 import { rootNavigator } from './core/navigation/navigator';
 import { NavigatorView } from './core/navigation/navigator_view';
@@ -50,5 +51,6 @@ export function showApplication() {
   );
   translator.loads.listen(nameLanguage);
   nameLanguage();
+  followDays();
   AnalyticsHelper.logAppOpen().catch(Utils.logFailure);
 }

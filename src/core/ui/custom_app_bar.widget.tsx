@@ -6,6 +6,8 @@ import { RoundButton } from './round_button';
 
 interface CustomAppBarWidgetProps {
   title?: string;
+  /** Whom or what the screen is about, under the title. */
+  subtitle?: string | null;
   /** Stands in place of the title. */
   titleWidget?: ReactNode;
   /** Usually a back or close button. */
@@ -19,16 +21,24 @@ const emptyCorner = <span className="size-48 shrink-0" />;
 
 /** The bar at the top of a screen. */
 export function CustomAppBarWidget(props: CustomAppBarWidgetProps) {
-  const { title = '', titleWidget, leading = emptyCorner, trailing = emptyCorner, backgroundColor } = props;
+  const { title, subtitle, titleWidget, leading = emptyCorner, trailing = emptyCorner } = props;
+  const { backgroundColor = 'bg-white' } = props;
   return (
-    <header
-      className={`flex h-54 shrink-0 items-center justify-between gap-8 px-16 ${backgroundColor ?? 'bg-white'}`}
-    >
+    <header className={`flex h-54 shrink-0 items-center justify-between gap-8 px-16 ${backgroundColor}`}>
       {leading}
       {titleWidget ?? (
-        <h1 className="min-w-0 grow text-center font-semibold text-20 text-readable-blue">
-          <FittedText text={title} />
-        </h1>
+        <div className="min-w-0 grow text-center font-semibold">
+          {title && (
+            <h1 className="text-20 text-readable-blue">
+              <FittedText text={title} />
+            </h1>
+          )}
+          {subtitle && (
+            <p className="text-14 leading-tight">
+              <FittedText text={subtitle} />
+            </p>
+          )}
+        </div>
       )}
       {trailing}
     </header>

@@ -40,6 +40,13 @@ export default {
     'Bar with a back button': (
       <CustomAppBarWidget title="Measurements" leading={<BackButtonAppBarWidget />} />
     ),
+    'Bar that says whom the screen is about': (
+      <CustomAppBarWidget
+        title="Measurements"
+        subtitle="Henk de Vries"
+        leading={<BackButtonAppBarWidget />}
+      />
+    ),
     'Bar with a close button, another button and a long title': (
       <CustomAppBarWidget
         title="Personal details and preferences"

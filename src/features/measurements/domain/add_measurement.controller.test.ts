@@ -215,6 +215,7 @@ test("a carer's readings for a task are the patient's, on the phone and at the s
   });
   await controller.startVisit();
   await type(controller, 'BLP', '150', '95');
+  expect(controller.patientName).toBe('Henk Dijkstra');
   expect([await waiting(henk), await waiting(marco)]).toEqual([['150/95'], []]);
   controller.endVisit();
 

@@ -16,7 +16,7 @@ import { DeviceRecognition } from './device_recognition';
 import { DeviceScanner } from './device_scanner';
 import { HealthImport } from './import/health_import';
 import { ManualEntry } from './manual_entry';
-import { measuredPatientId } from './measured_patient';
+import { measuredPatientId, nameOfPatient } from './measured_patient';
 import type { MeasuringPrompts } from './measuring_prompts';
 import { Questions } from './questions';
 import { RegisteredDevices } from './registered_devices';
@@ -50,6 +50,8 @@ export class AddMeasurementController extends BaseController {
   hasNothingToSend = false;
   /** A stored measurement's note is being changed. */
   isEditingComment = false;
+  /** For whom a carer measures. */
+  patientName: string | null = null;
   /** The patient's, to judge readings by. Null as long as the server hasn't told them. */
   thresholds: readonly MeasurementThresholdModel[] | null = null;
 
@@ -117,6 +119,7 @@ export class AddMeasurementController extends BaseController {
     this.visit = visit;
     this.autoSend = autoSend;
     this.manualEntry.forgetNight();
+    this.findPatientName().catch(Utils.logFailure);
     await this.retrievePassiveMode();
     if (this.visit !== visit) return;
     this.loadFromServer();
@@ -126,6 +129,14 @@ export class AddMeasurementController extends BaseController {
     if (this.visit !== visit) return;
     if (isWithDevices) this.scanner.startSearch();
     this.importReadings();
+  }
+
+  private async findPatientName() {
+    const { visit } = this;
+    const name = await nameOfPatient(measuredPatientId(this.taskPatientId));
+    if (this.visit !== visit) return;
+    this.patientName = name;
+    this.notifyListeners();
   }
 
   /** Without a network a visit begins with what is known; the rest comes when the network is back. */
@@ -170,6 +181,7 @@ export class AddMeasurementController extends BaseController {
     this.readings.close();
     this.manualEntry.setSelectedGridItemIndex(-1);
     this.forgetTask();
+    this.patientName = null;
     this.thresholds = null;
     this.autoSend = false;
     this.hasSent = false;

@@ -1,6 +1,7 @@
 import { getIt } from '@/core/injection/get_it';
 import { sessionManager } from '@/core/session/session_manager';
 import { PatientsRepository } from '@/features/patients/data/patients.repository';
+import type { PatientModel } from '@/models/patient.model';
 
 const isPatient = () => sessionManager.hasProfile(['USR', 'INS']);
 
@@ -25,11 +26,25 @@ export function measuredPatientId(taskPatientId: string): number {
   return patientId;
 }
 
-/** Null for somebody who is no patient of the signed-in person, or when that cannot be found out. */
-export async function usernameOfPatient(patientId: number): Promise<string | null> {
-  const { selectedPatient, credentials } = sessionManager;
-  if (selectedPatient?.idEntity === patientId) return selectedPatient.username;
-  if (isPatient()) return Number(credentials.entity) === patientId ? credentials.username : null;
+/** Null for somebody who is no patient of the signed-in carer, or when that cannot be found out. */
+async function findPatient(patientId: number): Promise<PatientModel | null> {
+  const { selectedPatient } = sessionManager;
+  if (selectedPatient?.idEntity === patientId) return selectedPatient;
+  if (isPatient()) return null;
   const patients = await getIt(PatientsRepository).getPatients();
-  return patients?.find(({ idEntity }) => idEntity === patientId)?.username ?? null;
+  return patients?.find(({ idEntity }) => idEntity === patientId) ?? null;
+}
+
+const isSignedInPerson = (patientId: number) => Number(sessionManager.credentials.entity) === patientId;
+
+/** Null when it cannot be found out. */
+export async function usernameOfPatient(patientId: number): Promise<string | null> {
+  if (isPatient() && isSignedInPerson(patientId)) return sessionManager.credentials.username;
+  return (await findPatient(patientId))?.username ?? null;
+}
+
+/** Null for the signed-in person too: nobody needs to be told who they are. */
+export async function nameOfPatient(patientId: number): Promise<string | null> {
+  if (isSignedInPerson(patientId)) return null;
+  return (await findPatient(patientId))?.name ?? null;
 }

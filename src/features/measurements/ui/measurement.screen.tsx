@@ -1,3 +1,4 @@
+import { useEffect, useState } from 'react';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { getIfMade, getIt } from '@/core/injection/get_it';
 import { useBackGuard, useRoute } from '@/core/navigation/route_context';
@@ -61,9 +62,14 @@ const NobodyToMeasure = () => (
 );
 
 function MeasurementBar() {
+  const { patientName } = useAddMeasurement();
   const texts = useLocalizations();
   return (
-    <CustomAppBarWidget title={texts.text('measurementScreen.title')} leading={<BackButtonAppBarWidget />} />
+    <CustomAppBarWidget
+      title={texts.text('measurementScreen.title')}
+      subtitle={patientName}
+      leading={<BackButtonAppBarWidget />}
+    />
   );
 }
 
@@ -87,13 +93,22 @@ function DevicePage() {
   );
 }
 
+/** "Next" lies where "Send" appears: a second tap on it must not send. */
+const restMs = 500;
+
 function CommentsPage() {
-  const { readings } = useAddMeasurement();
+  const { readings, patientName } = useAddMeasurement();
   const texts = useLocalizations();
   const send = useSending();
+  const [isResting, setIsResting] = useState(true);
+  useEffect(() => {
+    const timer = setTimeout(() => setIsResting(false), restMs);
+    return () => clearTimeout(timer);
+  }, []);
   return (
     <>
       <CustomAppBarWidget
+        subtitle={patientName}
         leading={<BackButtonAppBarWidget onTap={() => readings.returnToMeasurementPage()} />}
         trailing={<AddNotesButton />}
       />
@@ -101,7 +116,7 @@ function CommentsPage() {
       <BottomBar>
         <AppButtonWidget
           text={texts.text('measurementScreen.keepMeasurements')}
-          enabled={readings.isReadyToNextStep}
+          enabled={readings.isReadyToNextStep && !isResting}
           isLoading={readings.isSending}
           onTap={send}
         />

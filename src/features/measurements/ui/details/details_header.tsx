@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { ViewState } from '@/core/domain/base_controller';
 import { useLocalizations } from '@/core/domain/use_controller';
+import { sessionManager } from '@/core/session/session_manager';
 import { AppImage } from '@/core/ui/app_image';
 import { RoundButton } from '@/core/ui/round_button';
 import * as Utils from '@/utils/utils';
@@ -27,6 +28,9 @@ export function DetailsHeader({ controller }: { controller: MeasurementDetailsCo
           {name || <MeasurementName groupCode={dataTypeGroupCode} />}
           <TendencyArrow controller={controller} />
         </h1>
+        {sessionManager.selectedPatient && (
+          <p className="font-semibold">{sessionManager.selectedPatient.name}</p>
+        )}
         <p className="font-bold text-32 leading-tight">{valueText(lastMeasurement, shownValue)}</p>
         <p>{hasSleepData ? Utils.getMeasurementDateString(momentOf(lastMeasurement), texts) : unit}</p>
       </div>

@@ -4,6 +4,7 @@ import { ViewState } from '@/core/domain/base_controller';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { useRouteController } from '@/core/navigation/route_context';
 import type { Page } from '@/core/navigation/route_entry';
+import { sessionManager } from '@/core/session/session_manager';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { LoadingErrorMessage, LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
@@ -28,6 +29,7 @@ function FullHistoryScreen() {
     <div className="flex h-full flex-col">
       <CustomAppBarWidget
         title={texts.text('fullHistoryScreen.title')}
+        subtitle={sessionManager.selectedPatient?.name}
         leading={<BackButtonAppBarWidget />}
       />
       <FullHistory />

@@ -1,8 +1,8 @@
-import { signedIn } from './route';
+import { signedOut } from './route';
 import { bool, integer, object, text } from './shapes';
 
 export const reportsRoutes = [
-  signedIn(
+  signedOut(
     'POST',
     '/rest/FeedbackManager/MobileReport',
     {

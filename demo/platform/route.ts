@@ -113,17 +113,20 @@ export const open = <F extends object>(
   },
 });
 
-/** A path for people who are not signed in, called with the fields of an empty session. */
+/** A path also for people who are not signed in: they send an empty token and the fields of an empty session. */
 export const signedOut = <F extends object>(
   method: Method,
   path: string,
   fields: Shapes<F>,
   answer: (call: Call<F>) => unknown,
+  { body }: Pick<Options, 'body'> = {},
 ): Route => ({
   method,
   path,
-  answer: (request, instance) =>
-    answer({ ...instance, id: Number(request.id), fields: read(request, withSession(fields)) }),
+  answer(request, instance) {
+    if (request.authorization) accountOf(request, instance);
+    return answer({ ...instance, id: Number(request.id), fields: read(request, withSession(fields), body) });
+  },
 });
 
 /** A path for signed-in users, who say with each request for which profile and institution they act. */

@@ -174,7 +174,7 @@ export class DioClient {
     if (body) headers['content-type'] ??= contentTypes[contentType];
     if (isAuthorized) {
       const { tokenType, accessToken } = this.requester.credentials;
-      headers.authorization = `${tokenType} ${accessToken}`;
+      headers.authorization = accessToken ? `${tokenType} ${accessToken}` : '';
     }
     try {
       const response = await platform.http.send({
@@ -196,8 +196,8 @@ export class DioClient {
   private defaultParameters(): Parameters {
     const { profile, idInstitution } = this.requester.credentials;
     return {
-      profile,
-      idInstitution: `[${idInstitution}]`,
+      profile: profile ?? '',
+      idInstitution: `[${idInstitution ?? 0}]`,
       language: translator.currentLanguage,
       timezone: ConfigHolder.timeZone,
     };

@@ -62,6 +62,12 @@ test('a report that the server did not take may be tried again at once', async (
   expect(demo.data.errorReports).toHaveLength(1);
 });
 
+test('the server takes a report from somebody who is signed out', async () => {
+  await sessionManager.logOut({ isForced: true });
+  await reportError(new Error('Broken at the start'), { isSilent: true });
+  expect(demo.data.errorReports).toMatchObject([{ username: '', profile: '', idInstitution: '[0]' }]);
+});
+
 test.each([
   [{}, 1000],
   [{ automatic: 200, 'automatic|Demo': -1 }, 200],

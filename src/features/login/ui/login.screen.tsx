@@ -50,6 +50,13 @@ function LoginScreen() {
           )}
         </p>
       )}
+      {sessionManager.isEndedFromOutside &&
+        !controller.isCaptchaSolved &&
+        controller.viewState === ViewState.idle && (
+          <p className="w-full" role="status">
+            {texts.text('loginScreen.sessionEnded')}
+          </p>
+        )}
       {controller.isCaptchaSolved && (
         <p className="w-full" role="status">
           {texts.text('loginScreen.captchaSolved')}

@@ -14,7 +14,9 @@ export function ServerConfigInstancesSelector() {
   const controller = useController(getIt(LoginController));
 
   useEffect(() => {
-    if (ConfigHolder.apiUrl === '') chooseInstance(controller).catch(Utils.logFailure);
+    // None has been chosen yet, or the operator offers the chosen one no more.
+    const isMissing = !ConfigHolder.instance && ConfigHolder.currentConfig.instances.length > 0;
+    if (isMissing) chooseInstance(controller).catch(Utils.logFailure);
   }, [controller]);
 
   return (

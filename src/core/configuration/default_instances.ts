@@ -1,6 +1,6 @@
 /**
- * The deployments that a phone offers before it has ever reached the remote configuration. They belong to the
- * build: an operator puts in the own ones.
+ * What a phone offers before it has ever reached the remote configuration, in a build that names no server instances
+ * of its own.
  */
 const names = [
   'Rosewood',

@@ -11,7 +11,7 @@ const patienceMs = 1000;
 const retryMs = 30_000;
 
 const defaults: Record<string, string> = {
-  instances: JSON.stringify(defaultInstances),
+  instances: import.meta.env.VITE_INSTANCES ?? JSON.stringify(defaultInstances),
   allowedSHAFingerprints: '',
   reportErrorLength: '',
 };

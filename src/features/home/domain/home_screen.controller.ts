@@ -79,9 +79,10 @@ export class HomeScreenController extends BaseController {
   /** The first time, the phone asks whether this application may notify its owner. */
   async notificationRequestPermission() {
     if (!sessionManager.firstTimeLogin) return;
+    // The question may stay without an answer.
+    await sessionManager.setFirstTimeLogin();
     const { permissions } = platform;
     if ((await permissions.check('notifications')) === 'denied') await permissions.request('notifications');
-    await sessionManager.setFirstTimeLogin();
   }
 
   private takePreferences() {

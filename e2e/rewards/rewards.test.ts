@@ -7,9 +7,11 @@ test('a patient looks at their coins, the levels of a badge and the badges of a 
   const phone = await application.openPhone({ as: 'anna' });
   await phone.top.getByRole('tab', { name: 'Rewards' }).click();
   await phone.top.getByText('325', { exact: true }).waitFor();
-  // The pictures come from the rewards' own server.
+  // The pictures come from the rewards' own server, which doesn't learn who looks at them.
   const picture = phone.top.locator('img').first();
   await expect.poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(200);
+  const pictures = application.platform.received.filter(({ path }) => path.endsWith('.png'));
+  expect(new Set(pictures.map(({ user }) => user))).toEqual(new Set([null]));
 
   await phone.button(/^See all/).click();
   await phone.button(/^Steady hand/).click();

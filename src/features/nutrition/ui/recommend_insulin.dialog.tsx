@@ -31,7 +31,7 @@ export function RecommendInsulinDialog({ units, earlierDose }: RecommendInsulinD
     >
       <div className="flex min-h-0 flex-col gap-12 overflow-y-auto px-20 pb-12">
         <p className="text-center font-bold text-24 text-readable-blue">{`${name}:  ${units} ${unit}`}</p>
-        {earlierDose && <StillActive {...earlierDose} />}
+        {units > 0 && earlierDose && <StillActive {...earlierDose} />}
         <p>{texts.text('nutrition.food.insulin.content.automaticSend')}</p>
       </div>
       <footer className="flex flex-col items-center px-48 pt-4 pb-8">

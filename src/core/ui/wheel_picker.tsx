@@ -1,5 +1,6 @@
 import { useEffect, useId, useLayoutEffect, useReducer, useRef, useState } from 'react';
 import { BuildContextExtensions } from '../extensions/build_context_extensions';
+import { FittedText } from './fitted_text';
 import { WheelMotion } from './wheel_motion';
 
 /** In design units. */
@@ -93,7 +94,7 @@ export function WheelPicker(props: WheelPickerProps) {
         <div
           key={position}
           id={`${id}${position}`}
-          className={`absolute inset-x-0 top-1/2 flex h-44 items-center justify-center truncate px-8 font-bold text-18 ${position === wheel.selected ? '' : 'text-dark-blue/60'}`}
+          className={`absolute inset-x-0 top-1/2 flex h-44 items-center px-8 font-bold text-18 leading-tight ${position === wheel.selected ? '' : 'text-dark-blue/60'}`}
           style={{
             transform: `translateY(calc(var(--unit) * ${(position - wheel.position - 0.5) * entryHeight}))`,
           }}
@@ -103,7 +104,7 @@ export function WheelPicker(props: WheelPickerProps) {
           aria-posinset={wheel.indexOf(position) + 1}
           onClick={(event) => onTap(event, position)}
         >
-          {entries[wheel.indexOf(position)]}
+          <FittedText text={entries[wheel.indexOf(position)]} className="w-full text-center" />
         </div>
       ))}
     </div>

@@ -34,6 +34,11 @@ test('a dose taken without a network counts as taken, and reaches the care team 
   await text('1 done').waitFor();
   expect(await done.count()).toBe(0);
   expect(outcomes()).toEqual([]);
+  // The next week can't be loaded; this one is still there.
+  await phone.button('Next week').click();
+  await phone.button('Try again').waitFor();
+  await phone.button('Previous week').click();
+  await text('1 done').waitFor();
 
   await phone.change({ network: 'wifi' });
   await expect.poll(outcomes).toEqual([[dose.id, true, '']]);

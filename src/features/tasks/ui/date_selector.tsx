@@ -35,7 +35,8 @@ export function DateSelector({ controller, onSelected }: DateSelectorProps) {
   );
 }
 
-function WeekSelector({ controller }: { controller: TaskController }) {
+/** The days that the week has, between the arrows to the weeks beside it. */
+export function WeekSelector({ controller }: { controller: TaskController }) {
   const texts = useLocalizations();
   const { weekDays } = controller;
   const arrow = (asset: ImageAsset, label: string, onTap: () => void) => (

@@ -12,7 +12,7 @@ import type { TaskModel } from '@/models/task.model';
 import * as Utils from '@/utils/utils';
 import { occurrenceKey } from '../domain/occurrence';
 import { TaskController } from '../domain/task.controller';
-import { DateSelector } from './date_selector';
+import { DateSelector, WeekSelector } from './date_selector';
 import { DaySummary } from './day_summary';
 import { FilterTasks } from './filter_tasks';
 import { NoTasks, NoTasksToday } from './no_tasks';
@@ -31,7 +31,11 @@ export function TasksTab() {
   return (
     <PullToRefresh onRefresh={refresh} scroller={scroller}>
       {viewState === ViewState.error ? (
-        <LoadingFailure onRetry={refresh} />
+        // Without a network, this week may be there still when the next one can't be.
+        <div className="flex flex-col items-center pt-20">
+          <WeekSelector controller={controller} />
+          <LoadingFailure onRetry={refresh} />
+        </div>
       ) : isEmpty ? (
         <NoTasks />
       ) : (

@@ -2,7 +2,7 @@ import type { EcgPoint, EcgWaveModel } from '@/models/ecg_wave.model';
 import { type Ink, PdfDocument, type PdfPage } from './pdf_document';
 
 const millimetre = 72 / 25.4;
-/** ECGs are read at these scales, which stand on each page. */
+/** Doctors usually read ECGs at 25 mm/s and 10 mm/mV. These scales differ, so each page names them. */
 const mmPerSecond = 10;
 const mmPerMv = 25;
 const second = mmPerSecond * millimetre;

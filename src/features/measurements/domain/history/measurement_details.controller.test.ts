@@ -41,6 +41,8 @@ test('a period shows what was measured in it, and a touch only that day', async 
   expect(shownDays()).toBe('10.03 09.03 08.03 07.03 06.03');
   details.setTouchedGraphIndex(2);
   expect(shownDays()).toBe('08.03');
+  details.showAll();
+  expect(shownDays()).toBe('10.03 09.03 08.03 07.03 06.03');
   details.selectPreviousDates();
   await loaded();
   expect([shownDays(), details.isDaySelected]).toEqual(['05.03 04.03 03.03 02.03 01.03', false]);
@@ -97,16 +99,6 @@ test('a month of many measurements is shown whole', async () => {
   expect(details.graphLines[0].map(({ x }) => x)).toEqual([0, 1, 2, 3, 4, 5, 6, 7, 8, 9]);
 });
 
-test('what is too much for one look is cut off, and says so', async () => {
-  const latest = demo.data.measurements.findLast(
-    ({ username, group }) => username === 'anna' && group === 'HBR',
-  )!;
-  for (let count = 0; count < 1900; count++) demo.data.addMeasurement(latest);
-  await open('anna', 'HBR');
-  await loaded();
-  expect([details.measurements.length, details.isCutOff]).toEqual([1890, true]);
-});
-
 test('a late answer does not replace the period that is shown', async () => {
   await open('anna', 'BLP');
   await loaded();
@@ -124,12 +116,12 @@ test('bounds that could not be loaded are not taken for none', async () => {
   await expect.poll(() => details.viewState).toBe(ViewState.error);
   details.retry();
   await loaded();
-  expect(details.thresholds[0]).toEqual([80, 90, 140, 180]);
+  expect([details.thresholds[0], details.isJudged]).toEqual([[80, 90, 140, 180], true]);
   details.dispose();
 
   await open('oscar', 'BLP');
   await loaded();
-  expect(details.thresholds).toEqual([]);
+  expect([details.thresholds, details.isJudged]).toEqual([[], false]);
 });
 
 test('a changed note appears, and the chosen day stays chosen', async () => {

@@ -143,6 +143,12 @@ export class MeasurementDetailsController extends BaseController {
     this.notifyListeners();
   }
 
+  /** Lists the whole period again. */
+  showAll() {
+    this.isDaySelected = false;
+    this.notifyListeners();
+  }
+
   /** The lines of the chart. */
   get graphLines() {
     const { measurements, period, timeFormat, shownValue } = this;
@@ -168,6 +174,13 @@ export class MeasurementDetailsController extends BaseController {
   /** For each value of a measurement; empty when none of them has any. */
   get thresholds() {
     return getThresholdsByDataType(this.allThresholds, this.lastMeasurement.dataTypeGroupCode);
+  }
+
+  /** Whether there is any bound for what is looked at. */
+  get isJudged() {
+    const { thresholds, shownValue } = this;
+    const bounds = shownValue === allValues ? thresholds.flat() : (thresholds[shownValue] ?? []);
+    return bounds.some((bound) => bound !== null);
   }
 
   private show(period: Period) {

@@ -7,6 +7,7 @@ type HistoryQuery = Parameters<MeasurementsRepository['getMeasurementsHistory']>
 const pageSize = 30;
 /** A watch can tell a value every minute: nobody could wait for a year of that. */
 const mostPages = 63;
+const mostAtOnce = 6;
 
 interface WholePeriod {
   readonly measurements: readonly MeasurementModel[];
@@ -18,11 +19,14 @@ interface WholePeriod {
 export async function loadWholePeriod(
   repository: MeasurementsRepository,
   query: Omit<HistoryQuery, 'numPage'>,
+  limit = mostPages,
 ): Promise<WholePeriod | null> {
   const measurements: MeasurementModel[] = [];
-  // Most periods fit on one page. The more there were, the more are asked for at once: 1, 2, 4 …
-  for (let first = 1; first < mostPages; first *= 2) {
-    const numbers = Array.from({ length: first }, (_, index) => first + index);
+  let loaded = 0;
+  while (loaded < limit) {
+    // Most periods fit on one page. The more there were, the more are asked for at once: 1, 2, 4, 6, 6 …
+    const count = Math.min(loaded + 1, mostAtOnce, limit - loaded);
+    const numbers = Array.from({ length: count }, (_, index) => loaded + 1 + index);
     const pages = await Promise.all(
       numbers.map((numPage) => repository.getMeasurementsHistory({ ...query, numPage })),
     );
@@ -30,6 +34,7 @@ export async function loadWholePeriod(
       if (!page) return null;
       measurements.push(...page);
     }
+    loaded += count;
     if (pages.at(-1)!.length < pageSize) return { measurements, isCutOff: false };
   }
   return { measurements, isCutOff: true };

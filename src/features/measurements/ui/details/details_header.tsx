@@ -1,9 +1,11 @@
 import type { ReactNode } from 'react';
 import { ViewState } from '@/core/domain/base_controller';
 import { useLocalizations } from '@/core/domain/use_controller';
+import type { TextKey } from '@/core/localization/text_key';
 import { sessionManager } from '@/core/session/session_manager';
 import { AppImage } from '@/core/ui/app_image';
 import { RoundButton } from '@/core/ui/round_button';
+import { MeasurementConstants } from '@/resources/measurement_constants';
 import * as Utils from '@/utils/utils';
 import { momentOf } from '../../domain/history/measured_values';
 import type { MeasurementDetailsController } from '../../domain/history/measurement_details.controller';
@@ -11,11 +13,21 @@ import { MeasurementsStatsExtension, Tendency } from '../../domain/history/measu
 import { MeasurementName } from '../measurement_name';
 import { valueText } from '../value_text';
 
+/** By data type, for measurements that show one of their values at a time. */
+const namesOfValues: Partial<Record<string, TextKey>> = {
+  CALC: 'nutrition.add.form.calories',
+  FAT: 'nutrition.add.form.fat',
+  CARB: 'nutrition.add.form.carbs',
+  PROT: 'nutrition.add.form.protein',
+};
+
 /** The latest value, and where the values of the period are heading. */
 export function DetailsHeader({ controller }: { controller: MeasurementDetailsController }) {
   const texts = useLocalizations();
   const { lastMeasurement, shownValue } = controller;
   const { name, unit, dataTypeGroupCode, hasSleepData } = lastMeasurement;
+  const dataTypes = MeasurementConstants.dataTypeGroupMap[dataTypeGroupCode];
+  const nameOfValue = namesOfValues[dataTypes?.[shownValue] ?? ''];
   return (
     <header className="relative flex items-center justify-between overflow-hidden px-16 pt-4 pb-44 text-alt-black">
       <AppImage
@@ -31,7 +43,10 @@ export function DetailsHeader({ controller }: { controller: MeasurementDetailsCo
         {sessionManager.selectedPatient && (
           <p className="font-semibold">{sessionManager.selectedPatient.name}</p>
         )}
-        <p className="font-bold text-32 leading-tight">{valueText(lastMeasurement, shownValue)}</p>
+        <p className="font-bold text-32 leading-tight">
+          {valueText(lastMeasurement, shownValue)}
+          {nameOfValue && <span className="font-normal text-20"> {texts.text(nameOfValue)}</span>}
+        </p>
         <p>{hasSleepData ? Utils.getMeasurementDateString(momentOf(lastMeasurement), texts) : unit}</p>
       </div>
       <ValueArrow controller={controller} isForward />

@@ -21,6 +21,7 @@ import { MeasurementCardWidget } from '../history/measurement_card.widget';
 import { measurementRows } from '../history/measurement_rows';
 import { NoMeasurement } from '../history/no_measurement';
 import { SleepDataInfoWidget } from '../sleep/sleep_data_info.widget';
+import { StatusLink } from '../status_link';
 import { CalendarWidget } from './calendar';
 import { DetailsHeader } from './details_header';
 import { DisplayWidget } from './display_widget';
@@ -115,12 +116,23 @@ function PeriodContent({ controller }: ControllerProps): ReactNode {
   );
 }
 
+/** Stands above a list that is shorter than the period. */
+function ShowAll({ onTap }: { onTap: () => void }) {
+  const texts = useLocalizations();
+  return (
+    <div className="px-20 text-right">
+      <StatusLink text={texts.text('measurementHistory.showAll')} onTap={onTap} />
+    </div>
+  );
+}
+
 /** What was measured in the period, and the way to everything else. */
 function historyRows(controller: MeasurementDetailsController): ReactNode[] {
-  const { lastMeasurement, thresholds, shownValue, viewState, displayMode } = controller;
+  const { lastMeasurement, thresholds, shownValue, viewState, displayMode, isDaySelected } = controller;
   if (viewState !== ViewState.idle || displayMode === DisplayMode.statistic) return [];
   return [
     <div key="separator" className="mb-12 h-6 bg-main-blue/10" />,
+    ...(isDaySelected ? [<ShowAll key="showAll" onTap={() => controller.showAll()} />] : []),
     ...measurementRows(controller.measurementsHistory, (measurement) => (
       <MeasurementCardWidget
         measurement={measurement}

@@ -1,6 +1,7 @@
 import { differenceInCalendarDays } from 'date-fns';
 import { useState } from 'react';
 import { useLocalizations } from '@/core/domain/use_controller';
+import { ManualDeviceTypeEnum } from '@/models/manual_device_type';
 import { MeasurementValueState, type ValueBounds } from '@/models/measurement_value_state';
 import { AppColors } from '@/resources/app_colors';
 import type { MeasurementDetailsController } from '../../domain/history/measurement_details.controller';
@@ -13,10 +14,14 @@ interface ControllerProps {
   controller: MeasurementDetailsController;
 }
 
+/** Of blood pressure, numbers are told of the upper value only. */
+const isPressure = ({ lastMeasurement }: MeasurementDetailsController) =>
+  lastMeasurement.dataTypeGroupCode === ManualDeviceTypeEnum.blp;
+
 /** What was measured in a period, in numbers. */
 export function StatisticsMeasurementsWidget({ controller }: ControllerProps) {
   const texts = useLocalizations();
-  const { measurements, indexGraph, startDay, endDay } = controller;
+  const { measurements, indexGraph, startDay, endDay, isJudged } = controller;
   const stats = MeasurementsStatsExtension.toStats(measurements, indexGraph);
   const days = differenceInCalendarDays(endDay, startDay) + 1;
   const lines = {
@@ -30,6 +35,9 @@ export function StatisticsMeasurementsWidget({ controller }: ControllerProps) {
   };
   return (
     <div className="flex flex-col gap-20 pb-30">
+      {isPressure(controller) && (
+        <p className="px-20 text-center">{texts.text('measurementHistory.upperValue')}</p>
+      )}
       <dl className="flex flex-col gap-12 px-20 text-readable-blue">
         {Object.entries(lines).map(([name, value]) => (
           <div key={name} className="flex justify-between gap-8">
@@ -41,6 +49,7 @@ export function StatisticsMeasurementsWidget({ controller }: ControllerProps) {
         ))}
       </dl>
       <div className="h-6 bg-main-blue/10" />
+      {!isJudged && <p className="px-20 text-center">{texts.text('measurementHistory.notJudged')}</p>}
       <BarChartThresholdsWidget controller={controller} />
       <div className="h-6 bg-main-blue/10" />
       <BarChartAverageWidget controller={controller} />
@@ -85,8 +94,9 @@ function rangeOf(state: MeasurementValueState, bounds: ValueBounds | undefined):
 function BarChartThresholdsWidget({ controller }: ControllerProps) {
   const texts = useLocalizations();
   const [touched, setTouched] = useState(-1);
-  const { measurements, thresholds, shownValue, indexGraph } = controller;
+  const { measurements, thresholds, shownValue, indexGraph, isJudged } = controller;
   const counts = MeasurementsGraphExtension.toThresholdsMap(measurements, thresholds, shownValue);
+  const valueName = isPressure(controller) && isJudged ? `${texts.text('manualMeasurementDialog.sys')} ` : '';
   return (
     <BarChart
       title={texts.text('measurementHistory.inTargetGraphTitle')}
@@ -95,7 +105,7 @@ function BarChartThresholdsWidget({ controller }: ControllerProps) {
         return {
           value: share,
           label: texts.text(`measurementHistory.${name}`),
-          tooltip: [rangeOf(state, thresholds[indexGraph]), `${share.toFixed(1)}%`],
+          tooltip: [valueName + rangeOf(state, thresholds[indexGraph]), `${share.toFixed(1)}%`],
           color: color.css,
         };
       })}
@@ -114,9 +124,10 @@ function BarChartAverageWidget({ controller }: ControllerProps) {
   const texts = useLocalizations();
   const [touched, setTouched] = useState(-1);
   const averages = MeasurementsGraphExtension.toAverageMap(controller.measurements, controller.indexGraph);
+  const valueName = isPressure(controller) ? ` (${texts.text('manualMeasurementDialog.sys')})` : '';
   return (
     <BarChart
-      title={texts.text('measurementHistory.averageDailyGraphTitle')}
+      title={texts.text('measurementHistory.averageDailyGraphTitle') + valueName}
       bars={hours.map((hour) => {
         const value = averages.get(hour);
         return {

@@ -56,7 +56,11 @@ export function AddManualMeasurementDialog() {
         )}
         <MeasurementsTagsWidget deviceCode={type} />
         <div className="grid grow place-items-center">
-          {(type === slp || fieldsOf(manualEntry).length > 0) && <Input />}
+          {type === slp || fieldsOf(manualEntry).length > 0 ? (
+            <Input />
+          ) : (
+            <p className="text-center">{texts.text('manualMeasurementDialog.notTypable')}</p>
+          )}
         </div>
       </div>
       <footer className="flex justify-between border-dark-blue/15 border-t px-8">

@@ -61,8 +61,9 @@ export function SleepChartWidget({ parts }: { parts: readonly SleepDataModel[] }
           </g>
         );
       })}
-      {bars.map(({ level, color, from, to }) => (
-        <rect key={from} x={from} y={yOf(level) - 9} width={to - from} height="18" fill={color} />
+      {bars.map(({ level, color, from, to }, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: a part of less than a minute begins where the next one does.
+        <rect key={index} x={from} y={yOf(level) - 9} width={to - from} height="18" fill={color} />
       ))}
       {parts.length > 0 && (
         <g fontSize="13" fill={AppColors.darkBlue75.css}>

@@ -68,6 +68,25 @@ test('the server takes a report from somebody who is signed out', async () => {
   expect(demo.data.errorReports).toMatchObject([{ username: '', profile: '', idInstitution: '[0]' }]);
 });
 
+test('what the log says of earlier people stays on the phone', async () => {
+  const instances = [demo.url, demo.secondUrl].map((url) => ({ name: url, url }));
+  phone.surroundings.remoteConfig.instances = JSON.stringify(instances);
+  installPlatform(phone.restart());
+  await ConfigHolder.initialize();
+  await Utils.log('Got measurement: 143');
+  await sessionManager.logOut();
+  await sessionManager.selectServer(demo.secondUrl);
+  await Utils.log('At the other server');
+  await reportError(new Error('Broken'), { isSilent: true });
+  const asked = new ErrorReportingController();
+  asked.setReportErrorDate(7);
+  await asked.sendReport();
+
+  const logs = demo.secondData.errorReports.map(({ applicationLog }) => String(applicationLog));
+  expect(logs).toEqual(Array(2).fill(expect.stringContaining('At the other server')));
+  expect(logs.join()).not.toContain('143');
+});
+
 test.each([
   [{}, 1000],
   [{ automatic: 200, 'automatic|Demo': -1 }, 200],

@@ -1,3 +1,5 @@
+import { isBorder } from './log_borders';
+
 const automaticLines = 1000;
 const manualLines = 1000;
 const searchStep = 100;
@@ -12,7 +14,12 @@ function timeOf(line: string): number | null {
   return found && new Date(found[0]).getTime();
 }
 
-const linesOf = (log: string) => log.replace(/\n$/, '').split('\n');
+/** What the log says of whoever uses this phone now, at the server that is chosen now. */
+function linesOf(log: string) {
+  const lines = log.replace(/\n$/, '').split('\n');
+  return lines.slice(Math.max(0, lines.findLastIndex(isBorder)));
+}
+
 const lastLines = (lines: readonly string[], count: number) => lines.slice(Math.max(0, lines.length - count));
 
 export const excerptOfLength = (log: string, count = automaticLines) =>

@@ -1,4 +1,5 @@
 import { ConfigHolder } from '@/core/configuration/config_holder';
+import { markAnotherServer } from '@/core/errors/log_borders';
 import { getIt } from '@/core/injection/get_it';
 import { CredentialsModel } from '@/models/credentials.model';
 import type { PatientModel } from '@/models/patient.model';
@@ -153,10 +154,12 @@ export class SessionManager {
 
   /** Chooses the server platform by its instance's name or address. Its own session, if any, is taken up again. */
   selectServer(nameOrUrl: string): Promise<void> {
+    const { apiUrl } = ConfigHolder;
     const selection = ConfigHolder.updateApiUrl(nameOrUrl).then(() => {
       dioClient.reload();
       return this.init();
     });
+    if (apiUrl && apiUrl !== ConfigHolder.apiUrl) void markAnotherServer();
     this.serverSelected = selection.catch(() => {});
     return selection;
   }

@@ -1,9 +1,11 @@
 import { beforeEach, expect, test } from 'vitest';
 import { ViewState } from '@/core/domain/base_controller';
+import { ErrorReportingController } from '@/core/errors/error_reporting.controller';
 import { sessionManager } from '@/core/session/session_manager';
 import { demoPlatform, phoneAt } from '@/core/testing/demo_session';
 import { installPlatform } from '@/platform/platform';
 import type { TestPlatform } from '@/platform/testing/test_platform';
+import * as Utils from '@/utils/logging';
 import { ErrorCode } from './error_code';
 import { LoginController } from './login.controller';
 
@@ -104,6 +106,7 @@ test('the first supported profile code counts when the server names none', async
 
 test('nothing of the person before is left for somebody else', async () => {
   await signIn('anna');
+  await Utils.log('Got measurement: 143');
   await sessionManager.setFirstTimeLogin();
   await sessionManager.setPinEnabled(true);
   await restart();
@@ -117,6 +120,9 @@ test('nothing of the person before is left for somebody else', async () => {
   expect(leaves).toEqual([['anna', false]]);
   expect(sessionManager).toMatchObject({ firstTimeLogin: true, pinEnabled: false });
   expect(sessionManager.credentials).toMatchObject({ username: 'marco', profile: 'FCT' });
+  await new ErrorReportingController().sendReport();
+  expect(demo.data.errorReports).toMatchObject([{ username: 'marco' }]);
+  expect(demo.data.errorReports[0].applicationLog).not.toContain('143');
 });
 
 test('a stored session opens with and without a network, until the server ends it', async () => {

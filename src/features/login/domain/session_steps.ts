@@ -1,3 +1,4 @@
+import { markAnotherPerson } from '@/core/errors/log_borders';
 import { sessionManager } from '@/core/session/session_manager';
 import type { CredentialsModel } from '@/models/credentials.model';
 import type { UserProfileModel } from '@/models/user_profile.model';
@@ -18,6 +19,8 @@ export async function keepCredentials(fresh: CredentialsModel, username: string)
     await sessionManager.setAccessAndRefreshToken(accessToken ?? '', refreshToken ?? '', expiresIn ?? 0);
     return;
   }
+  const { lastUsernameUsed } = sessionManager;
+  if (lastUsernameUsed && lastUsernameUsed !== username) void markAnotherPerson();
   await sessionManager.setCredentials(fresh);
   await sessionManager.setUsername(username);
 }

@@ -81,9 +81,13 @@ test('a call reaches a closed phone, is answered without the PIN, and leads no f
   await marco.top.getByRole('timer').waitFor();
   expect(await anna.button('Chat').isDisabled()).toBe(true);
 
-  await anna.button('Hang up').click();
+  // The call goes on while she types.
+  await anna.pressBack();
   await anna.typePin('2580');
   await anna.top.getByTestId('home').waitFor();
+  await anna.screen.getByText('Tap to return to your call').click();
+  await anna.button('Hang up').click();
+  await marco.top.getByText('The call has ended.').waitFor();
 });
 
 test('a message, a file and a voice reach the other phone', async () => {

@@ -41,7 +41,11 @@ export function ChatMessagesWidget({ controller }: { controller: ChatController 
       onScroll={loadOlder}
     >
       <div role="log" aria-busy={viewState === ViewState.busy} className="py-8">
-        {viewState === ViewState.busy && <LoadingIndicator className="h-72" />}
+        {viewState === ViewState.busy && (
+          <div className="h-72">
+            <LoadingIndicator />
+          </div>
+        )}
         {allMessagesLoaded && messages.length > 0 && searchTerm === '' && (
           <p className="py-12 text-center text-14">{texts.text('chatScreen.noMoreMessages')}</p>
         )}

@@ -2,9 +2,13 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { TaskModel } from '@/models/task.model';
 import { taskExecutionJson } from '@/models/testing/task_json';
 import * as Utils from '@/utils/utils';
-import { planOf, weekAround } from './care_week';
+import { commonRepository } from '../data/common.repository';
+import { loadPlan, planOf, weekAround } from './care_week';
 
-afterEach(() => vi.unstubAllEnvs());
+afterEach(() => {
+  vi.unstubAllEnvs();
+  vi.restoreAllMocks();
+});
 
 test('a week has every day once, also when the clocks change late in the evening', () => {
   vi.stubEnv('TZ', 'Europe/Lisbon');
@@ -25,4 +29,14 @@ test.each([
     (day) => planOf(day, { tasks, reminders: [] }).tasks.length > 0,
   );
   expect(days.map((day) => Utils.formatDate(day).slice(-2))).toEqual(expected);
+});
+
+test('a task that two periods share, and that was done between their answers, is there once', async () => {
+  const copy = (executed: boolean) =>
+    TaskModel.fromJson({ taskExecution: taskExecutionJson(), taskCreatorBasicInfo: {}, executed });
+  vi.spyOn(commonRepository, 'getRemindersAndTasksByDate')
+    .mockResolvedValueOnce({ tasks: [copy(true)], reminders: [] })
+    .mockResolvedValueOnce({ tasks: [copy(false)], reminders: [] });
+  const day = { dateTime: new Date() };
+  expect((await loadPlan('anna', [day, day]))?.tasks.map(({ executed }) => executed)).toEqual([true]);
 });

@@ -17,7 +17,8 @@ export function DaySummary({ controller }: { controller: TaskController }) {
       <p className="text-16 text-readable-blue">
         {toDo > 0 ? label : `${texts.text('tasksTab.noMoreTasks')} ${label}`}
       </p>
-      <div className="flex gap-16 text-16">
+      {/* As high without a number: the list below doesn't jump at the first "Done". */}
+      <div className="flex min-h-24 gap-16 text-16">
         <Indicator count={done} name="done" />
         <Indicator count={numberOfDayTasksRejected} name="rejected" />
       </div>

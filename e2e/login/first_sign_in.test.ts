@@ -49,6 +49,7 @@ test('a captcha comes back until it is answered; then the sign-in goes on', asyn
   await phone.button('Close').click();
   await enter('Password', 'sunflower');
   await captcha.click();
+  await phone.screen.getByText('Thank you. Now sign in.').waitFor();
   await phone.top.getByLabel('Password', { exact: true }).press('Enter');
   await phone.screen.getByText('A quicker way in').waitFor();
 });

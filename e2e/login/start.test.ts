@@ -61,6 +61,16 @@ test('without a network home opens all the same, and new terms are accepted when
   await expect.poll(canReachAnna).toBe(true);
 });
 
+test('an error of the server leads past no terms, and home follows once there are some', async () => {
+  phone = await application.openPhone({ as: 'anna' });
+  application.platform.faults.add({ path: '*/Consent', status: 500 });
+  await phone.restart();
+  await phone.button('Try again').waitFor();
+  application.platform.faults.clear();
+  await phone.button('Try again').click();
+  await home();
+});
+
 test('the server reaches a person who answers a call before the fast login, but home opens only after it', {
   timeout: 60_000,
 }, async () => {

@@ -84,6 +84,8 @@ async function obtainPushAddress() {
 
 /** Whoever signs in next gets no message of the one before. */
 async function manageUnregisterTokenResult() {
+  // Where nothing may be shown there is no address, and to ask for one would open the browser's question.
+  if (!(await platform.notifications.areEnabled())) return;
   const isUnregistered = await notificationsRepository.unregisterFcmToken(await platform.push.getToken());
   await Utils.log(`Unregistered FCM token: ${isUnregistered}`);
 }

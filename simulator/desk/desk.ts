@@ -3,6 +3,7 @@ import { DeviceShelf } from '../devices/device_shelf';
 import { readyDevices } from '../devices/ready_devices';
 import type { Hello, Welcome } from '../phone/protocol';
 import { SimulatedPhone } from '../phone/simulated_phone';
+import { newPushToken } from '../phone/surroundings';
 import { DemoServer } from './demo_server';
 import type { DeskApi, PhoneName } from './desk_api';
 import type { Preset } from './preset';
@@ -51,8 +52,8 @@ export class Desk extends ChangeNotifier implements DeskApi {
 
   /** What the demo platform sends to a phone reaches it, as over a messaging service. */
   private async deliverPushes() {
-    const phones = Object.values(this.phones);
-    const tokens = phones.flatMap(({ surroundings }) => surroundings.pushToken ?? []);
+    const phones = Object.values(this.phones).filter(({ surroundings }) => surroundings.isPushServiceInReach);
+    const tokens = phones.map(({ surroundings }) => surroundings.pushToken);
     for (const { token, data } of await this.server.takePushes(tokens)) {
       phones.find(({ surroundings }) => surroundings.pushToken === token)?.sendPush({ data });
     }
@@ -60,7 +61,11 @@ export class Desk extends ChangeNotifier implements DeskApi {
 
   private newPhone(name: PhoneName) {
     const { surroundings, link, isStarted } = this.preset;
-    const phone = new SimulatedPhone(name, this.devices, surroundings);
+    // The phone outlives the desk's page, as its stores do.
+    const key = `desk: push token of ${name}`;
+    const pushToken = localStorage.getItem(key) ?? newPushToken(name);
+    const phone = new SimulatedPhone(name, this.devices, { pushToken, ...surroundings });
+    phone.addListener(() => localStorage.setItem(key, phone.surroundings.pushToken));
     if (link) phone.openLink(link);
     else if (isStarted) phone.open();
     return phone;

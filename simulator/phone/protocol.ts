@@ -28,6 +28,8 @@ export interface PhoneServices {
   showNotification(notification: LocalNotification): void;
   playRingtone(): void;
   stopRingtone(): void;
+  /** Nothing that is sent to the old one arrives any more. */
+  renewPushToken(): void;
   /** The short-lived context of a push message has handled it and can go. */
   finishBackgroundPush(): void;
 

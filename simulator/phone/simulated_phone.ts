@@ -12,7 +12,7 @@ import { PhoneConnection } from './phone_connection';
 import type { Credentials, Hello, Launch, PassedOn, PhoneEvents, PhoneServices, Welcome } from './protocol';
 import { Radio } from './radio';
 import type { ScreenSize } from './screen_sizes';
-import { newPhone, type Surroundings } from './surroundings';
+import { newPhone, newPushToken, type Surroundings } from './surroundings';
 
 /** A dialog of the phone's own, which waits for its user. */
 export type Prompt = { kind: 'permission'; permission: Permission } | { kind: 'biometrics'; reason: string };
@@ -166,6 +166,7 @@ export class SimulatedPhone extends ChangeNotifier {
     this.isEmptied = true;
     this.shade.shown = [];
     this.channels = [];
+    this.renewPushToken();
     this.start(launch);
   }
 
@@ -273,6 +274,7 @@ export class SimulatedPhone extends ChangeNotifier {
       },
       playRingtone: () => this.ring(true),
       stopRingtone: () => this.ring(false),
+      renewPushToken: () => this.renewPushToken(),
       finishBackgroundPush: () => {
         this.backgroundPushes = this.backgroundPushes.filter(({ number }) => number !== backgroundPush);
         this.notifyListeners();
@@ -308,6 +310,10 @@ export class SimulatedPhone extends ChangeNotifier {
       subscribe: (remoteId, at, subscription) => radio.subscribe(remoteId, at, subscription),
       unsubscribe: (subscription) => radio.unsubscribe(subscription),
     };
+  }
+
+  private renewPushToken() {
+    this.change({ pushToken: newPushToken(this.name) });
   }
 
   private async useFacility(facility: PassedOn, call: string, values: unknown[]) {

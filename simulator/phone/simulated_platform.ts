@@ -78,10 +78,10 @@ export function simulatedPlatform(phone: PhoneLink, browser: Platform): Platform
     },
     push: {
       async getToken() {
-        const { pushToken } = now();
-        if (pushToken === null) throw new Error('The messaging service cannot be reached');
-        return pushToken;
+        if (!now().isPushServiceInReach) throw new Error('The messaging service cannot be reached');
+        return now().pushToken;
       },
+      deleteToken: () => phone.call('renewPushToken'),
       messages: phone.on('push'),
       openedMessages: phone.on('openedPush'),
       getInitialMessage: async () => phone.launch.push,

@@ -19,8 +19,9 @@ export interface Surroundings {
   battery: { level: number; isCharging: boolean };
   biometrics: { kinds: BiometricKind[]; hasScreenLock: boolean; answer: BiometricAnswer };
   permissions: Record<Permission, PermissionSetting>;
-  /** Null while the messaging service can't be reached. */
-  pushToken: string | null;
+  /** The phone's address for push messages. */
+  pushToken: string;
+  isPushServiceInReach: boolean;
   ringtoneUri: string | null;
   flavor: string;
   /** Null stands for the version of this build. */
@@ -28,6 +29,8 @@ export interface Surroundings {
   androidRelease: string;
   languages: readonly string[];
 }
+
+export const newPushToken = (name: string) => `push-token-of-${name}-${crypto.randomUUID()}`;
 
 export const newPhone = (name: string): Surroundings => ({
   network: 'wifi',
@@ -45,7 +48,8 @@ export const newPhone = (name: string): Surroundings => ({
     notifications: 'granted',
     storage: 'granted',
   },
-  pushToken: `push-token-of-${name}`,
+  pushToken: newPushToken(name),
+  isPushServiceInReach: true,
   ringtoneUri: 'content://settings/system/ringtone',
   flavor: 'qa',
   version: null,

@@ -12,7 +12,8 @@ const networks = {
 };
 
 export function SurroundingsSection({ phone }: { phone: SimulatedPhone }) {
-  const { network, isBluetoothOn, isLocationOn, position, battery, pushToken } = phone.surroundings;
+  const { network, isBluetoothOn, isLocationOn, position, battery, isPushServiceInReach } =
+    phone.surroundings;
   const place = `${position.latitude}, ${position.longitude}`;
   const setPlace = (text: string) => {
     const [latitude, longitude] = text.split(',').map(Number);
@@ -55,8 +56,8 @@ export function SurroundingsSection({ phone }: { phone: SimulatedPhone }) {
       />
       <Switch
         label="Push service in reach"
-        isOn={pushToken !== null}
-        onChange={(isOn) => phone.change({ pushToken: isOn ? `push-token-of-${phone.name}` : null })}
+        isOn={isPushServiceInReach}
+        onChange={(isOn) => phone.change({ isPushServiceInReach: isOn })}
       />
     </Section>
   );

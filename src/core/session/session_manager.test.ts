@@ -44,6 +44,13 @@ test('a logout leaves nothing of the person, in the stores or in memory', async 
   expect(await phone.secureStorage.read('lastUsernameUsed')).toBe('anna');
 });
 
+test.each([false, true])('what the server goes on sending arrives no more; forced: %s', async (isForced) => {
+  const token = await phone.push.getToken();
+  phone.push.getToken = () => Promise.reject(new Error('The browser would ask the person'));
+  await sessionManager.logOut({ isForced });
+  expect(phone.surroundings.pushToken).not.toBe(token);
+});
+
 test('a step of the logout that hangs or fails does not hold up the rest', async () => {
   const stops = [
     sessionManager.onLogOut(() => new Promise(() => {})),
@@ -103,11 +110,13 @@ describe('in another window of the application', () => {
   });
 
   test('somebody else signs in: the session ends here, and theirs stays', async () => {
+    const { pushToken } = phone.surroundings;
     await other.secureStorage.writeAll({ credentialsUsername: 'marco', credentialsRefreshToken: 'his' });
     other.windows.tellSessionChange();
     await expect.poll(() => sessionManager.sessionState).toBe(SessionState.loggedOut);
     expect(sessionManager).toMatchObject({ isEndedFromOutside: true, credentials: { username: 'marco' } });
     expect(await phone.secureStorage.read('credentialsRefreshToken')).toBe('his');
+    expect(phone.surroundings.pushToken).toBe(pushToken);
   });
 
   test('the same person signs in: the session goes on with the new tokens', async () => {

@@ -249,7 +249,9 @@ export class SessionManager {
   }
 
   private async clearStores() {
-    const { preferences } = platform;
+    const { preferences, push } = platform;
+    // The server may not have heard of the logout: what it goes on sending must not reach the next person.
+    await atMost(logoutStepLimitMs, push.deleteToken().catch(Utils.logFailure), undefined);
     // What stays may have been written by another window.
     await preferences.reload().catch(Utils.logFailure);
     const kept = keptPreferences.flatMap((key) => {

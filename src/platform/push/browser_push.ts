@@ -14,6 +14,11 @@ export const browserPush = (): PushMessaging => ({
     });
     return JSON.stringify(subscription);
   },
+  async deleteToken() {
+    const registration = await navigator.serviceWorker.getRegistration();
+    const subscription = await registration?.pushManager.getSubscription();
+    await subscription?.unsubscribe();
+  },
   messages: newsFromWorker('push'),
   openedMessages: newsFromWorker('openedPush'),
   getInitialMessage: () => takeLaunchNews('openedPush'),

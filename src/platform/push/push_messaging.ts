@@ -9,6 +9,8 @@ export interface PushMessage {
 export interface PushMessaging {
   /** This device's address for push messages. */
   getToken(): Promise<string>;
+  /** No message to the present address arrives any more. The next `getToken` gives a new one. */
+  deleteToken(): Promise<void>;
   /** Messages that arrive while the application is in front. */
   readonly messages: EventStream<PushMessage>;
   /** Messages whose notification was tapped while the application ran in the background. */

@@ -63,6 +63,8 @@ export interface TestSurroundings extends TestPhoneFacts {
   channels: NotificationChannel[];
   /** The notifications that the phone shows now. */
   notifications: LocalNotification[];
+  /** The phone's address for push messages. */
+  pushToken: string;
   isRinging: boolean;
   isRecording: boolean;
   isPlaying: boolean;
@@ -136,6 +138,7 @@ const newSurroundings = (facts: TestPhoneFacts): TestSurroundings => ({
   location: { isEnabled: true, position: null },
   channels: [],
   notifications: [],
+  pushToken: 'push-token',
   isRinging: false,
   isRecording: false,
   isPlaying: false,
@@ -295,7 +298,10 @@ function createPhone(
     },
     preferences: memoryPreferences(disk),
     push: {
-      getToken: async () => 'test-push-token',
+      getToken: async () => surroundings.pushToken,
+      async deleteToken() {
+        surroundings.pushToken += ' renewed';
+      },
       messages,
       openedMessages,
       getInitialMessage: async () => launch.push ?? null,

@@ -1,9 +1,11 @@
 import { Application, type Phone } from '../e2e/application.ts';
+import type { MiBand3 } from '../simulator/devices/mi_band3.ts';
 import { buildBenchPages } from './built_pages.ts';
 import { type Figure, median } from './figure.ts';
 
 const rounds = 5;
 const monitor = '02:00:00:00:00:80';
+const band = '02:00:00:00:0B:A3';
 /** The demo patient who measures, and her entity id. */
 const patient = { username: 'anna', id: 1001 };
 
@@ -24,6 +26,7 @@ export async function measuringFigures(folder: string): Promise<Figure[]> {
   }
   await many.close();
   const readings = await readingTimes(few);
+  const weeks = await readTwoWeeks(few);
   const memory = await memoryAfterVisits(few, [5, 50]);
   await application.stop();
   return [
@@ -42,6 +45,18 @@ export async function measuringFigures(folder: string): Promise<Figure[]> {
     {
       what: "From a device's last packet to the reading on the screen",
       value: median(readings),
+      unit: 'ms',
+      comparison: { what: 'opening the screen', value: median(opening.few) },
+    },
+    {
+      what: 'The same for two weeks of a fitness band, some 1500 readings',
+      value: weeks.shownAfter,
+      unit: 'ms',
+      comparison: { what: 'for one reading', value: median(readings) },
+    },
+    {
+      what: 'The longest that a tap waits while the band is read',
+      value: weeks.longestFrame,
       unit: 'ms',
       comparison: { what: 'opening the screen', value: median(opening.few) },
     },
@@ -131,6 +146,39 @@ async function readingTimes(phone: Phone): Promise<number[]> {
     await leave(phone);
   }
   return times;
+}
+
+/** A band that is new to the phone tells everything that it has noted. */
+async function readTwoWeeks(phone: Phone) {
+  await openMeasuring(phone);
+  const told = phone.device.evaluate(
+    (_, remoteId) =>
+      new Promise<number>((resolve) => {
+        const device = window.desk.devices.find(remoteId) as MiBand3;
+        const night = new Array(480).fill([0x70, 0, 0, 58]);
+        const day = new Array(960).fill([1, 40, 5, 71]);
+        device.measure();
+        device.note(new Array(14).fill([...night, ...day]).flat());
+        device.addListener(() => {
+          const { kind, bytes } = device.packets.at(-1)!;
+          const isEnd = kind === 'notify' && String(bytes) === '16,2,1' && device.packets.length > 1000;
+          if (isEnd) resolve(performance.timeOrigin + performance.now());
+        });
+      }),
+    band,
+  );
+  const shown = phone.top.evaluate(async (screen) => {
+    let [longestFrame, frameAt] = [0, performance.now()];
+    while (!screen.textContent.includes('Steps')) {
+      await new Promise(requestAnimationFrame);
+      longestFrame = Math.max(longestFrame, performance.now() - frameAt);
+      frameAt = performance.now();
+    }
+    return { longestFrame, at: performance.timeOrigin + frameAt };
+  });
+  const { longestFrame, at } = await shown;
+  await leave(phone);
+  return { longestFrame, shownAfter: at - (await told) };
 }
 
 /** What the page still holds, in megabytes, after each of these numbers of visits. */

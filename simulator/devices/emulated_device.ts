@@ -64,8 +64,8 @@ export abstract class EmulatedDevice<Quantity extends string = string> extends C
   /** Before each packet. */
   delayMs = 0;
   fault: Fault | null = null;
-  /** Those of the latest connection. */
-  packets: readonly Packet[] = [];
+  /** Those of the latest connection; more come while it lasts. */
+  packets: Packet[] = [];
   protected abstract readonly services: readonly GattService[];
   /** For a device that switches itself off once the phone has gone with what it measured. */
   protected hasToldAll = false;
@@ -202,7 +202,7 @@ export abstract class EmulatedDevice<Quantity extends string = string> extends C
 
   /** Answers what arrives at the other end, or null when nothing does. */
   private async pass(kind: Packet['kind'], at?: Characteristic, bytes = nothing): Promise<Uint8Array | null> {
-    this.packets = [...this.packets, { kind, characteristic: at?.characteristic ?? null, bytes: [...bytes] }];
+    this.packets.push({ kind, characteristic: at?.characteristic ?? null, bytes: [...bytes] });
     const mishap = this.fault?.packet === this.packets.length ? this.fault.mishap : null;
     this.notifyListeners();
     if (this.delayMs) await pause(this.delayMs);

@@ -102,10 +102,7 @@ export class MiBand3 extends NotingBand<'sleep' | 'steps' | 'pulse'> {
       await this.notify(control, [0x10, 1, 1, ...fourBytes(minutes.length), ...localTime(start), 0, 0]);
     }
     if (command === 2) {
-      const samples = this.asked.flat();
-      for (let sent = 0; sent < samples.length; sent += 16) {
-        await this.notify(data, [(sent / 16) & 0xff, ...samples.slice(sent, sent + 16)]);
-      }
+      await this.sendFrames(this.asked.flat());
       await this.notify(control, [0x10, 2, 1]);
     }
   }

@@ -22,7 +22,6 @@ const wearer = { service: standard('fee0'), characteristic: own('0008') };
 const heartRate = { service: standard('180d'), characteristic: standard('2a39') };
 
 const authentication = 0x82;
-const dataFrameLength = 16;
 
 type Bytes = readonly number[];
 
@@ -222,12 +221,8 @@ export class MiBand6 extends NotingBand<'sleep' | 'steps' | 'pulse' | 'oxygen'> 
   private async send(content: Bytes) {
     const { messages } = this;
     this.asked = null;
-    for (let sent = 0; sent < content.length; sent += dataFrameLength) {
-      const part = content.slice(sent, sent + dataFrameLength);
-      await this.notify(data, [(sent / dataFrameLength) & 0xff, ...part]);
-      // The phone has gone, and may have come back.
-      if (this.messages !== messages) return;
-    }
+    await this.sendFrames(content);
+    if (this.messages !== messages) return;
     this.acknowledgement = this.forms.acknowledgesAll;
     await this.notify(control, [0x10, 2, ...this.forms.transferEnd]);
   }

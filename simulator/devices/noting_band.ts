@@ -1,4 +1,5 @@
 import { ecb } from '@noble/ciphers/aes.js';
+import { pause } from '@/utils/waiting';
 import { lowAndHigh, standard } from './bytes';
 import { EmulatedDevice } from './emulated_device';
 
@@ -15,6 +16,9 @@ export const encrypted = (bytes: readonly number[], key: readonly number[]) => [
 ];
 
 const minuteMs = 60_000;
+const frameLength = 16;
+/** Between them a phone has time for other things. */
+const framesAtOnce = 8;
 
 /** In local time, to the minute: how bands write dates. */
 export const localTime = (date: Date) => [
@@ -40,6 +44,16 @@ export abstract class NotingBand<Quantity extends string> extends EmulatedDevice
   note(minutes: readonly (readonly number[])[]) {
     this.minutes = minutes;
     this.notedUntil = Math.floor(Date.now() / minuteMs) * minuteMs;
+  }
+
+  /** Ends when everything has been sent, or when the phone has gone; it may have come back since. */
+  protected async sendFrames(content: readonly number[]) {
+    const { packets } = this;
+    for (let sent = 0; sent < content.length && this.packets === packets; sent += frameLength) {
+      const count = sent / frameLength;
+      await this.notify(data, [count & 0xff, ...content.slice(sent, sent + frameLength)]);
+      if (count % framesAtOnce === framesAtOnce - 1) await pause(0);
+    }
   }
 
   protected minutesSince(date: Date) {

@@ -1,6 +1,6 @@
 import { platform } from '@/platform/platform';
 
-type Notes = Record<string, number>;
+export type DeviceNotes = Readonly<Record<string, number>>;
 
 /** The notes of every device, by its address, as one JSON text. A logout keeps it. */
 const memoriesKey = 'deviceMemories';
@@ -36,7 +36,7 @@ export class DeviceMemory {
   }
 
   /** All of it at once, beside what is remembered already. */
-  async set(notes: Notes) {
+  async set(notes: DeviceNotes) {
     await this.reload();
     const memories = readMemories();
     const changed = { ...memories, [this.mac]: { ...memories[this.mac], ...notes } };
@@ -45,5 +45,5 @@ export class DeviceMemory {
   }
 }
 
-const readMemories = (): Record<string, Notes> =>
+const readMemories = (): Record<string, DeviceNotes> =>
   JSON.parse(platform.preferences.get<string>(memoriesKey) ?? '{}');

@@ -6,7 +6,7 @@ import { platform } from '@/platform/platform';
 import { BufferedStream, CurrentStream } from '@/utils/event_stream';
 import * as Utils from '@/utils/utils';
 import { atMost } from '@/utils/waiting';
-import { DeviceMemory } from './device_memory';
+import { DeviceMemory, type DeviceNotes } from './device_memory';
 import { type DeviceMessageModel, DeviceMessageType } from './device_message.model';
 
 export enum DeviceStatus {
@@ -25,6 +25,8 @@ const connectTimeoutMs = 7_000;
 const startTimeoutMs = 15_000;
 /** For each question after that: the phone itself would wait for ever. */
 const answerTimeoutMs = 10_000;
+/** For the phone's disk. */
+const storingTimeoutMs = 5000;
 
 /** Values that were measured together, each under its code: `{ SYS: '120', DIAS: '80' }`. */
 export type Reading = Record<string, string | string[]>;
@@ -195,6 +197,16 @@ export abstract class GenericDeviceModel {
     const records = readings.map((reading) => recordOf(reading, this.userDevice));
     this.unkept.add([...this.unkept.value, records]);
     this.measurementStream.add(records);
+  }
+
+  /**
+   * Delivers what a run has brought, and remembers these notes of the device once that is in safety: then no later run
+   * delivers it again. On a phone without free storage that is when it has been sent, for which nobody waits.
+   */
+  protected async deliverOnce(readings: readonly DatedReading[], notes: DeviceNotes) {
+    this.deliverTogether(readings);
+    const remembering = this.untilKept().then(() => this.memory.set(notes));
+    await loggingFailure(() => atMost(storingTimeoutMs, remembering, null));
   }
 
   /** Ends when what was delivered is in safety: only then may it be forgotten on the device. */

@@ -55,6 +55,9 @@ function Measuring({ device }: { device: EmulatedDevice }) {
   );
 }
 
+/** A fitness band sends thousands. */
+const listedPackets = 200;
+
 /** How the device is; behind it, what went over the air and what may go wrong there. */
 function Connection({ device }: { device: EmulatedDevice }) {
   const { remark, rssi, delayMs, fault, packets, isOn, isConnected } = device;
@@ -96,13 +99,14 @@ function Connection({ device }: { device: EmulatedDevice }) {
           onChange={setNumber((value) => device.change({ rssi: value }))}
         />
         <ol className="list-decimal pl-6 font-mono text-xs">
-          {packets.map(({ kind, bytes }, index) => (
+          {packets.slice(0, listedPackets).map(({ kind, bytes }, index) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: a packet stays where it is.
             <li key={index}>
               {kind} {bytes.map((byte) => byte.toString(16).padStart(2, '0')).join(' ')}
             </li>
           ))}
         </ol>
+        {packets.length > listedPackets && <p>and {packets.length - listedPackets} more</p>}
         {isOn ? (
           <Button onClick={() => device.switchOff()}>Switch off</Button>
         ) : (

@@ -3,6 +3,7 @@ import { MeasurementDataModel } from '@/models/measurement_data.model';
 import type { MeasurementDeviceModel } from '@/models/measurement_device.model';
 import type { PeripheralHandle } from '@/platform/bluetooth/bluetooth_central';
 import { waitWhileHeard } from '@/utils/waiting';
+import type { DeviceNotes } from '../device_memory';
 import { type DatedReading, DeviceStatus, GenericDeviceModel } from '../generic_device.model';
 import { UuidHandler } from '../uuid_handler';
 import { convertDateToByteList } from './mi_band_settings';
@@ -41,7 +42,7 @@ interface TransferForms {
 export interface Notes {
   readonly readings: readonly DatedReading[];
   /** By the key of the band's memory, once the readings are on the disk. */
-  readonly remembered: Record<string, number>;
+  readonly remembered: DeviceNotes;
 }
 const nothingNoted: Notes = { readings: [], remembered: {} };
 
@@ -131,8 +132,14 @@ export abstract class MiBandModel extends GenericDeviceModel {
     transfer.heardAt = Date.now();
     transfer.add(frame);
     const { receivedSamples, totalSamples } = transfer;
+    // The oxygen comes first, and is soon told.
+    if (!totalSamples || transfer.bytesPerSample === 1) return;
+    const progress = Math.floor((receivedSamples / totalSamples) * 80) + 10;
+    // Of the thousands of frames of a long history only some are worth a word.
+    if (progress === transfer.progress) return;
+    transfer.progress = progress;
     this.log(`Received activity frame number: ${frame[0]}, samples (${receivedSamples}/${totalSamples})`);
-    if (totalSamples) this.updateProgress(Math.floor((receivedSamples / totalSamples) * 80) + 10);
+    this.updateProgress(progress);
   }
 
   /**
@@ -171,9 +178,10 @@ export abstract class MiBandModel extends GenericDeviceModel {
   protected async tell(activityNotes: Notes | null, ...otherNotes: Notes[]) {
     const notes = activityNotes ? [...otherNotes, activityNotes] : otherNotes;
     const readings = notes.flatMap((each) => each.readings);
-    this.deliverTogether(readings.sort((one, other) => one.date.getTime() - other.date.getTime()));
-    await this.untilKept();
-    await this.memory.set(Object.assign({}, ...notes.map(({ remembered }) => remembered)));
+    await this.deliverOnce(
+      readings.sort((one, other) => one.date.getTime() - other.date.getTime()),
+      Object.assign({}, ...notes.map(({ remembered }) => remembered)),
+    );
     if (!activityNotes) return;
     this.updateProgress(100);
     if (readings.length === 0 && activityNotes !== nothingNoted) {

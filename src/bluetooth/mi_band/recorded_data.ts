@@ -11,13 +11,15 @@ export class RecordedData {
   /** Null until the band has announced them. */
   totalSamples: number | null = null;
   receivedSamples = 0;
+  /** As it was last reported, in percent of the run. */
+  progress = 0;
   /** Well or badly. */
   isOver = false;
   /** When the band has given its latest sign of life. */
   heardAt = Date.now();
   private readonly parts: Uint8Array[] = [];
 
-  constructor(private readonly bytesPerSample: number) {}
+  constructor(readonly bytesPerSample: number) {}
 
   /** Whether all that was announced has come, and nothing else. */
   get isWhole() {

@@ -3,9 +3,28 @@ import type { LogFile } from './log_file';
 
 const store = new IndexedStore('log', { numbersEntries: true, durability: 'relaxed' });
 
+let waiting: string[] = [];
+let writing: Promise<void> | null = null;
+
+/** What is logged at one go, such as each of a thousand readings, is one transaction. */
+async function write() {
+  await null;
+  const entries = waiting;
+  waiting = [];
+  writing = null;
+  await store.change((all) => {
+    for (const entry of entries) all.add(entry);
+  });
+}
+
 export const browserLogFile: LogFile = {
-  append: (entry) => store.change((entries) => entries.add(entry)),
+  append(entry) {
+    waiting.push(entry);
+    writing ??= write();
+    return writing;
+  },
   async readAll() {
+    await writing;
     return (await store.read<string[]>((entries) => entries.getAll())).join('');
   },
 };

@@ -101,10 +101,8 @@ export class MiBand8Model extends GenericDeviceModel {
   /** All or nothing: what is told is not asked for again, and what is asked for again was not told. */
   private async tell(period: Period) {
     const { readings, lastSleep } = readingsIn(this.health.files, period, (message) => this.log(message));
-    this.deliverTogether(readings);
     if (readings.length === 0) this.measurementStream.add([MeasurementDataModel.noData()]);
-    await this.untilKept();
-    await this.memory.set({
+    await this.deliverOnce(readings, {
       [lastReadingDateKey]: period.until.getTime(),
       [lastSleepReadingDateKey]: lastSleep.getTime(),
     });

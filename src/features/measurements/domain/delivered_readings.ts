@@ -6,6 +6,9 @@ import * as Utils from '@/utils/utils';
 import type { CollectedReadings, Readings } from './collected_readings';
 import type { MeasuringPrompts } from './measuring_prompts';
 
+/** The weeks that a fitness band has noted would leave nothing else to read in the log. */
+const loggedOneByOne = 20;
+
 interface Surroundings {
   readonly passiveMode: boolean;
   readonly readings: CollectedReadings;
@@ -23,9 +26,14 @@ export async function handleDeviceMeasurements(
     if (reading.hasSleepData) return reading;
     if (isMarker(reading, driver, surroundings)) return [];
     const { data, dataType, date } = reading;
-    void Utils.log(`Got measurement: ${data}, ${dataType}, ${date}, in ${elapsedMs} ms`);
+    if (delivered.length <= loggedOneByOne) {
+      void Utils.log(`Got measurement: ${data}, ${dataType}, ${date}, in ${elapsedMs} ms`);
+    }
     return _filterMeasurementData(reading, driver.userDevice) ?? [];
   });
+  if (delivered.length > loggedOneByOne) {
+    void Utils.log(`Got ${delivered.length} measurements, kept ${kept.length}, in ${elapsedMs} ms`);
+  }
   await surroundings.readings.keep(kept, () => driver.confirm(delivered));
 }
 

@@ -18,6 +18,7 @@ export const routes = {
     import('@/features/measurements/ui/details/measurement_details.screen'),
   '/measurement_ocr_screen': () =>
     import('@/features/measurements/ui/display_reading/measurement_ocr.screen'),
+  '/add_activities_screen': () => import('@/features/activities/ui/add_activities.screen'),
   '/gima_pdf_screen': () => import('@/features/measurements/ui/ecg/gima_pdf.screen'),
   '/full_history_screen': () => import('@/features/measurements/ui/history/full_history.screen'),
   '/authentication_quorl_life.screen': () =>

@@ -14,6 +14,8 @@ export interface QuickAction {
   icon: ImageAsset;
   needsNetwork?: boolean;
   action: Destination | (() => Promise<unknown>);
+  /** Receives what the screen answers. */
+  onAnswer?: (answer: unknown) => void;
   isShown?: boolean;
 }
 
@@ -38,7 +40,7 @@ export function QuickActionsPanel({ actions, header }: QuickActionsPanelProps) {
   );
 }
 
-function Option({ label, icon, needsNetwork = false, action }: QuickAction) {
+function Option({ label, icon, needsNetwork = false, action, onAnswer }: QuickAction) {
   const route = useRoute();
   const isOnline = useConnectivity();
 
@@ -50,7 +52,7 @@ function Option({ label, icon, needsNetwork = false, action }: QuickAction) {
       return;
     }
     route.close();
-    openDestination(action, Utils.createEndDrawerRoute).catch(Utils.logFailure);
+    openDestination(action, Utils.createEndDrawerRoute).then(onAnswer).catch(Utils.logFailure);
   }
 
   return (

@@ -34,7 +34,7 @@ export interface GoogleFit {
   checkPermissions(): Promise<boolean | null>;
   revokePermissions(): Promise<boolean | null>;
 
-  /** `activities` is always empty: every kind is wanted. */
+  /** What ended between the two moments. `activities` is always empty: every kind is wanted. */
   getActivities(wanted: {
     activities: string[];
     startTime: number;

@@ -31,9 +31,7 @@ export class TestGoogleFit implements GoogleFit {
 
   async getActivities({ startTime, endTime }: { startTime: number; endTime: number }) {
     this.checkAccess();
-    return this.activities.filter(
-      ({ start_time: start, end_time: end }) => start >= startTime && end <= endTime,
-    );
+    return this.activities.filter(({ end_time: end }) => end >= startTime && end <= endTime);
   }
 
   async startActivity({ activity: kind }: { activity: string }) {

@@ -1,12 +1,33 @@
 import { StringExtension } from '@/core/extensions/string_extension';
 import { register } from '@/core/injection/get_it';
-import { mapOf, text } from '@/models/record';
+import { listOf, mapOf, nested, text } from '@/models/record';
 import { dioClient } from '@/network/dio_client';
+import * as Utils from '@/utils/utils';
+import { ActivityModel } from './activity.model';
 
+const activitiesPath = '/rest/Mobile/Mhr/Activities';
+
+const activities = listOf(nested(() => ActivityModel));
 const moments = mapOf(text);
 
 /** The requests about activities. Each throws when it fails. */
 export class ActivitiesDataSource {
+  /** From the first to the last day. */
+  async getGoogleFitActivities(endDate: Date, startDate: Date, username: string) {
+    const queryParameters = {
+      username,
+      startDate: Utils.formatDate(startDate),
+      endDate: Utils.formatDate(endDate),
+    };
+    const response = await dioClient.get(activitiesPath, { queryParameters });
+    return activities.read(response.dataOrFail('Error getting Google Fit activities'));
+  }
+
+  async addActivities(added: readonly ActivityModel[]) {
+    const response = await dioClient.post(activitiesPath, { body: { data: JSON.stringify(added) } });
+    response.dataOrFail('Error adding activities');
+  }
+
   /**
    * When the server last received something from the phone's health stores: "activities" and "measurements". An
    * earlier answer would have everything sent again.

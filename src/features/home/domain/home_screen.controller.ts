@@ -2,6 +2,7 @@ import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { BaseController, ViewState } from '@/core/domain/base_controller';
 import { getIfMade, getIt } from '@/core/injection/get_it';
 import { sessionManager } from '@/core/session/session_manager';
+import { ActivitiesController } from '@/features/activities/domain/activities.controller';
 import { WebRTCController } from '@/features/calls/domain/webrtc.controller';
 import { MeasurementController } from '@/features/measurements/domain/measurement.controller';
 import { NotificationController } from '@/features/notifications/domain/notification.controller';
@@ -120,6 +121,7 @@ export class HomeScreenController extends BaseController {
       failed(getIfMade(PatientController))?.getData(),
       failed(getIfMade(SurveyController))?.getSurveys(),
       failed(getIfMade(NotificationController))?.getNotifications(),
+      failed(getIfMade(ActivitiesController))?.getActivities(),
       sessionManager.arePreferencesKnown ? null : sessionManager.getUserPreferences(),
     ];
     for (const load of loads) load?.catch(Utils.logFailure);

@@ -1,6 +1,8 @@
 import { rootNavigator } from '@/core/navigation/navigator';
 import { refuseBack, useBackGuard, useRouteController } from '@/core/navigation/route_context';
 import type { Page } from '@/core/navigation/route_entry';
+import { sessionManager } from '@/core/session/session_manager';
+import { endActivityInProgress } from '@/features/activities/domain/activity_in_progress';
 import { showReleaseNotes } from '@/features/app_update/ui/release_notes.dialog';
 import { tellRefusals } from '@/features/tasks/ui/tell_refusals';
 import * as Utils from '@/utils/utils';
@@ -20,7 +22,7 @@ export const page = (): Page => {
 function openHome(controller: HomeScreenController) {
   controller.notificationRequestPermission().catch(Utils.logFailure);
   showReleaseNotes().catch(Utils.logFailure);
-  const endings = [attachSharedFiles(), tellRefusals()];
+  const endings = [attachSharedFiles(), tellRefusals(), sessionManager.onLogOut(endActivityInProgress)];
   return () => {
     for (const end of endings) end();
   };

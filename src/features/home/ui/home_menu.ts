@@ -1,16 +1,20 @@
 import type { ComponentType } from 'react';
 import { Customizations } from '@/core/customizations/customizations';
+import { getIt } from '@/core/injection/get_it';
 import type { TextKey } from '@/core/localization/text_key';
 import type { Destination } from '@/core/navigation/destination';
 import { sessionManager } from '@/core/session/session_manager';
 import type { QuickAction } from '@/core/ui/quick_actions_panel';
 import type { TabLook } from '@/core/ui/tab_strip';
+import { ActivitiesController } from '@/features/activities/domain/activities.controller';
+import { ActivitiesTabScreen } from '@/features/activities/ui/activities_tab.screen';
 import { HealthTab } from '@/features/measurements/ui/health_tab';
 import { NotificationTab } from '@/features/notifications/ui/notification_tab';
 import { PatientTab } from '@/features/patients/ui/patient_tab';
 import { RewardsTabScreen } from '@/features/rewards/ui/rewards_tab';
 import { TasksTab } from '@/features/tasks/ui/tasks_tab';
 import type { ImageAsset } from '@/resources/image_assets';
+import * as Utils from '@/utils/utils';
 import type { HomeTab } from '../domain/home_tabs';
 import { SummaryTab } from './summary_tab';
 
@@ -45,6 +49,12 @@ export const tabLooks: Partial<Record<HomeTab, TabLook & { Body: ComponentType }
     icon: 'assets/images/notifications.svg',
     selectedIcon: 'assets/images/notifications-filled.svg',
     Body: NotificationTab,
+  },
+  activities: {
+    title: 'homeScreen.activitiesTitle',
+    icon: 'assets/images/lifestyle.svg',
+    selectedIcon: 'assets/images/lifestyle-filled.svg',
+    Body: ActivitiesTabScreen,
   },
   rewards: {
     title: 'homeScreen.rewardsTitle',
@@ -149,6 +159,9 @@ export function quickActions(requestAppointment: () => Promise<unknown>): readon
       label: 'endDrawer.addActivities',
       icon: 'assets/images/steps.svg',
       action: { route: '/add_activities_screen' },
+      onAnswer: (isSent) => {
+        if (isSent) getIt(ActivitiesController).getActivities().catch(Utils.logFailure);
+      },
       needsNetwork: true,
       isShown: isPatient && googleFitSync,
     },

@@ -1,0 +1,5 @@
+import { sessionManager } from '@/core/session/session_manager';
+
+/** Whether the signed-in person is a patient who wants the exercise from Google Fit here. */
+export const usesGoogleFit = () =>
+  sessionManager.hasProfile(['USR', 'INS']) && sessionManager.healthPreferences.googleFitSync;

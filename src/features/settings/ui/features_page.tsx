@@ -9,6 +9,7 @@ import { MessageType } from '@/core/ui/message_type';
 import { FeaturePreferencesType } from '@/models/user_preferences.model';
 import * as Utils from '@/utils/utils';
 import { SettingsController } from '../domain/settings.controller';
+import { SettingsPage } from '../domain/settings_page';
 
 interface Feature {
   type: FeaturePreferencesType;
@@ -49,8 +50,13 @@ export function SettingsFeaturesWidget() {
   if (controller.isLoading) return <LoadingIndicator />;
 
   async function toggle(type: FeaturePreferencesType, value: boolean) {
-    if (await controller.setFeaturePreferences(type, value)) return;
-    await Utils.showMessageDialog(texts.text('settingsScreen.notKept'), MessageType.alert);
+    const isKept = await controller.setFeaturePreferences(type, value);
+    // The server may have said so only now.
+    const { locked } = controller.featurePreferences;
+    if (locked) controller.setCurrentPage(SettingsPage.first);
+    else if (isKept) return;
+    const message = locked ? 'settingsScreen.featuresLocked' : 'settingsScreen.notKept';
+    await Utils.showMessageDialog(texts.text(message), MessageType.alert);
   }
 
   return features

@@ -1,4 +1,11 @@
-import { type Browser, chromium, type FrameLocator, type JSHandle, type Page } from 'playwright-core';
+import {
+  type Browser,
+  type BrowserContext,
+  chromium,
+  type FrameLocator,
+  type JSHandle,
+  type Page,
+} from 'playwright-core';
 import { chromiumPath } from '../scripts/chromium.ts';
 import { startDemonstration } from '../scripts/demonstration.ts';
 import type { SimulatedPhone } from '../simulator/phone/simulated_phone.ts';
@@ -49,11 +56,8 @@ export class Application {
     });
     // Shorter than a test may take, so that a failure names the step that waited.
     context.setDefaultTimeout(10_000);
-    const desk = await context.newPage();
-    await desk.goto(`${this.demonstration.url}?start=no`);
-    await desk.waitForFunction(() => window.desk !== undefined);
-    const device = await desk.evaluateHandle(() => window.desk.phones.patient);
-    const phone = new Phone(desk, device);
+    const phone = await layOnDesk(context, `${this.demonstration.url}?start=no`);
+    const { device } = phone;
     this.phones.push(phone);
     await device.evaluate((phone, values) => phone.change(values), surroundings);
     if (instance) await device.evaluate((phone, link) => phone.openLink(link), instance);
@@ -70,6 +74,13 @@ export class Application {
     await this.browser.close();
     await this.demonstration.stop();
   }
+}
+
+async function layOnDesk(context: BrowserContext, address: string) {
+  const desk = await context.newPage();
+  await desk.goto(address);
+  await desk.waitForFunction(() => window.desk !== undefined);
+  return new Phone(desk, await desk.evaluateHandle(() => window.desk.phones.patient));
 }
 
 /** A simulated phone, with its screen as its owner sees it. */
@@ -93,6 +104,18 @@ export class Phone {
   /** Ends the application and starts it anew: what it stored is there. */
   restart() {
     return this.device.evaluate((phone) => phone.restart());
+  }
+
+  /** Opens the application a second time in the same browser: what it stores is the same. */
+  async openSecondWindow(): Promise<Phone> {
+    const second = await layOnDesk(this.desk.context(), this.desk.url());
+    await second.device.evaluate((phone) => phone.open());
+    return second;
+  }
+
+  /** Of several windows only the one in front moves: what slides in elsewhere can't be touched yet. */
+  bringToFront() {
+    return this.desk.bringToFront();
   }
 
   pressBack() {

@@ -1,4 +1,5 @@
-import type { IncomingHttpHeaders } from 'node:http';
+import { once } from 'node:events';
+import http, { type IncomingHttpHeaders } from 'node:http';
 import { gzipSync } from 'node:zlib';
 import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { startHost } from './server.ts';
@@ -19,17 +20,32 @@ async function hostFor(origins: string[], settings: Partial<HostSettings> = {}) 
   const host = await startHost({ port: 0, folder: '.', origins, authorities: [trusted.file], ...settings });
   onTestFinished(host.stop);
   return async (url: string, { body, page = {}, ...more }: Record<string, unknown> = {}) => {
-    const envelope = { method: 'post', url, headers: {}, timeoutMs: 5000, fingerprints: [], ...more };
-    const header = Buffer.from(JSON.stringify(envelope)).toString('base64url');
     const response = await fetch(`${host.url}/relay`, {
       method: 'POST',
-      headers: { 'x-relay': header, ...(page as object) },
+      headers: { ...envelope(url, more), ...(page as object) },
       body: body as BodyInit,
     });
-    const text = await response.text();
+    const text = await response.text().catch(() => null);
     const answer = decode(response.headers.get('x-relay-response'));
-    return { relayed: response.status, answer, text, error: answer ? null : JSON.parse(text).error };
+    const error = text === null ? 'broken' : answer ? null : JSON.parse(text).error;
+    return { relayed: response.status, headers: response.headers, answer, text, error };
   };
+}
+
+function envelope(url: string, more: object = {}) {
+  const described = { method: 'post', url, headers: {}, timeoutMs: 5000, fingerprints: [], ...more };
+  return { 'x-relay': Buffer.from(JSON.stringify(described)).toString('base64url') };
+}
+
+/** A page whose request goes out, and whose answer is read, piece by piece. */
+async function openRequest(origin: string, headers: object, more: object = {}) {
+  const host = await startHost({ port: 0, folder: '.', origins: [origin] });
+  onTestFinished(host.stop);
+  const options = { method: 'POST', headers: { ...envelope(origin, more), ...headers } };
+  const page = http.request(`${host.url}/relay`, options);
+  onTestFinished(() => void page.destroy());
+  const answer = once(page, 'response').then(([response]) => response as http.IncomingMessage);
+  return { page, answer };
 }
 
 test('a request and its answer pass unchanged, whatever the status', async () => {
@@ -172,9 +188,88 @@ test('a server that is silent, breaks off or is not there', async () => {
   const errorOf = async (url: string, more = {}) => (await ask(url, { timeoutMs: 200, ...more })).error;
 
   expect(await errorOf(`${platform.origin}/silent`)).toBe('timeout');
-  expect(await errorOf(`${platform.origin}/stalls`)).toBe('timeout');
-  expect(await errorOf(`${platform.origin}/cut`)).toBe('connection');
+  expect(await errorOf(`${platform.origin}/stalls`)).toBe('broken');
+  expect(await errorOf(`${platform.origin}/cut`)).toBe('broken');
   expect(await errorOf(gone)).toBe('connection');
   const brokenProxy = await startProxy((socket) => socket.resetAndDestroy());
   expect(await errorOf(secured.origin, { proxy: brokenProxy })).toBe('connection');
+});
+
+test('bodies pass through as they come, with their length', async () => {
+  const received: unknown[] = [];
+  const platform = await startPlatform(async (request, response) => {
+    received.push(request.headers['content-length']);
+    for await (const part of request) received.push(String(part));
+    response.writeHead(200, { 'content-length': 6 }).write('one');
+    response.on('error', () => {});
+    setTimeout(() => response.end('two'), 100);
+  });
+  const { page, answer } = await openRequest(platform.origin, { 'content-length': 6 });
+  page.write('abc');
+  await expect.poll(() => received).toEqual(['6', 'abc']);
+  page.end('def');
+  const response = await answer;
+  expect(response.headers['content-length']).toBe('6');
+  expect((await response.toArray()).map(String)).toEqual(['one', 'two']);
+  expect(received).toEqual(['6', 'abc', 'def']);
+});
+
+test('an upload without a length is refused: half of it could pass for all', async () => {
+  const platform = await startPlatform((_, response) => response.end());
+  const { page, answer } = await openRequest(platform.origin, { 'transfer-encoding': 'chunked' });
+  page.write('abc');
+  expect((await answer).statusCode).toBe(403);
+  expect(platform.requests).toEqual([]);
+});
+
+test('an answer that nobody reads ends at its server too', async () => {
+  let sent = 0;
+  const platform = await startPlatform((_, response) => {
+    response.writeHead(200, { 'content-length': 1e9 });
+    const write = () => {
+      while (!response.destroyed && response.write(Buffer.alloc(65_536))) sent += 65_536;
+    };
+    response.on('drain', write);
+    write();
+  });
+  const { page, answer } = await openRequest(platform.origin, {}, { timeoutMs: 300 });
+  page.end();
+  await answer;
+  const [connection] = platform.connections;
+  await expect.poll(() => connection.destroyed, { timeout: 5000 }).toBe(true);
+  expect(sent).toBeLessThan(50e6);
+});
+
+const letters = (count: number) => 'a'.repeat(count);
+
+test.each([
+  ['a long text', 'application/json;charset=utf-8', letters(5000), 'gzip'],
+  ['a text without a length', 'text/html', letters(5000), 'gzip', {}],
+  ['a short text', 'application/json', letters(500), null],
+  ['a picture', 'image/png', letters(5000), null],
+  ['a text too large to be held', 'text/plain', letters(2_000_000), null],
+  ['one without a length', 'text/plain', letters(2_000_000), null, {}],
+])('the relay packs what the server has not: %s', async (_, type, body, encoding, length?: object) => {
+  const platform = await startPlatform((_, response) => {
+    response.writeHead(200, { 'content-type': type, ...(length ?? { 'content-length': body.length }) });
+    response.write(body);
+    response.end();
+  });
+  const ask = await hostFor([platform.origin]);
+  const got = await ask(platform.origin, { page: { 'accept-encoding': 'gzip' } });
+  expect(got.headers.get('content-encoding')).toBe(encoding);
+  expect(got.text === body).toBe(true);
+  const plain = await ask(platform.origin, { page: { 'accept-encoding': 'identity' } });
+  expect(plain.headers.get('content-encoding')).toBeNull();
+});
+
+test('an answer without a body has the length of none', async () => {
+  const platform = await startPlatform((request, response) => {
+    const status = request.method === 'HEAD' ? 200 : 304;
+    response.writeHead(status, { 'content-length': 100, 'content-encoding': 'gzip' }).end();
+  });
+  const ask = await hostFor([platform.origin]);
+  for (const method of ['head', 'get']) {
+    expect(await ask(platform.origin, { method })).toMatchObject({ relayed: 200, text: '', error: null });
+  }
 });

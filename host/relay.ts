@@ -1,10 +1,16 @@
+import type { IncomingMessage } from 'node:http';
+import { promisify } from 'node:util';
+import { gzip } from 'node:zlib';
+import type { HttpBindings } from '@hono/node-server';
 import { type Context, Hono } from 'hono';
-import { bodyLimit } from 'hono/body-limit';
-import { type Failure, type HttpProxy, type Route, UpstreamError } from './connection.ts';
+import { hold, passOn } from './bodies.ts';
+import { type HttpProxy, type Route, UpstreamError } from './connection.ts';
 import { ownPagesOnly } from './own_pages.ts';
 import { checkOrigin, refuse } from './refusals.ts';
 import { type CurrentSettings, defaultAddress, type HostSettings, isLoopback } from './settings.ts';
-import type { Upstream, UpstreamAnswer } from './upstream.ts';
+import { asUpstreamError, type Upload, type Upstream, type UpstreamAnswer } from './upstream.ts';
+
+type PageRequest = Context<{ Bindings: HttpBindings }>;
 
 interface Envelope extends Route {
   method: string;
@@ -12,8 +18,16 @@ interface Envelope extends Route {
 }
 
 const methods = ['GET', 'HEAD', 'POST', 'PUT', 'PATCH', 'DELETE'];
-const maxBodySize = 100 * 1024 * 1024;
+const maxUploadSize = 100 * 1024 * 1024;
 const maxTimeoutMs = 10 * 60 * 1000;
+/** A page that reads nothing of its answer for so long gets no more of it. */
+const unreadMs = 60_000;
+
+/** Smaller texts gain nothing, and larger answers are never held whole. */
+const packedFrom = 1024;
+const mostHeld = 1024 * 1024;
+const textType = /^(text\/|application\/([\w.-]+\+)?(json|xml|javascript))/i;
+const pack = promisify(gzip);
 
 /** These belong to one connection, and each side of the relay has its own. */
 const connectionHeader =
@@ -23,22 +37,22 @@ const connectionHeader =
  * Sends a page's request on to a server, through the proxy and under the certificate check that the page
  * names. It keeps nothing, and logs nothing of what it carries.
  */
-export function relay(upstream: Upstream, currentSettings: CurrentSettings): Hono {
-  const app = new Hono();
-  const tooLarge = () => refusal(new UpstreamError('forbidden', 'The request is too large'));
-  app.post('/', ownPagesOnly, bodyLimit({ maxSize: maxBodySize, onError: tooLarge }), async (c) => {
+export function relay(upstream: Upstream, currentSettings: CurrentSettings) {
+  const app = new Hono<{ Bindings: HttpBindings }>();
+  app.post('/', ownPagesOnly, async (c) => {
     try {
       const envelope = readEnvelope(c.req.header('x-relay'));
       checkAllowed(envelope, await currentSettings(), c.req.header('host') ?? '');
       const answer = await upstream.send({
         ...envelope,
         headers: { ...messageHeaders(envelope.headers), 'accept-encoding': acceptedEncoding(c) },
-        body: new Uint8Array(await c.req.arrayBuffer()),
+        body: uploadOf(c.env.incoming),
         signal: c.req.raw.signal,
       });
-      return relayed(answer);
+      c.env.outgoing.setTimeout(Math.min(envelope.timeoutMs, unreadMs));
+      return await relayed(answer, c);
     } catch (error) {
-      return refusal(error);
+      return refusal(asUpstreamError(error));
     }
   });
   return app;
@@ -96,23 +110,48 @@ const messageHeaders = (headers: Record<string, string>) =>
   Object.fromEntries(Object.entries(headers).filter(([name]) => !connectionHeader.test(name)));
 
 /** The page's browser unpacks the body, so it decides how the server may pack it. */
-const acceptedEncoding = (c: Context) => c.req.header('accept-encoding') ?? 'identity';
+const acceptedEncoding = (c: PageRequest) => c.req.header('accept-encoding') ?? 'identity';
 
-function relayed({ status, headers: received, body }: UpstreamAnswer): Response {
+/** Passed on with its length, by which a server sees whether it has all of it. */
+function uploadOf(page: IncomingMessage): Upload | undefined {
+  if (page.headers['transfer-encoding']) throw unreadable('its length is missing');
+  const length = Number(page.headers['content-length'] ?? 0);
+  if (length > maxUploadSize) throw new UpstreamError('forbidden', 'The request is too large');
+  return length > 0 ? { stream: page, length } : undefined;
+}
+
+async function relayed(answer: UpstreamAnswer, c: PageRequest): Promise<Response> {
+  const { headers: received, length, body } = answer;
+  const headers = describe(answer);
+  const isPackable =
+    !received['content-encoding'] &&
+    textType.test(received['content-type'] ?? '') &&
+    /\bgzip\b/.test(acceptedEncoding(c));
+  // The page learns the length of whatever is not too large for that.
+  const isHeld = length === undefined || (isPackable && length <= mostHeld);
+  const held = await hold(body, isHeld ? mostHeld : 0);
+  if (!held.isWhole) {
+    if (length !== undefined) headers.set('content-length', String(length));
+    return new Response(passOn(body, held, c.env.outgoing), { headers });
+  }
+  const isPacked = isPackable && held.bytes.length >= packedFrom;
+  if (isPacked) headers.set('content-encoding', 'gzip');
+  if (held.bytes.length === 0) headers.delete('content-encoding');
+  return new Response(new Uint8Array(isPacked ? await pack(held.bytes) : held.bytes), { headers });
+}
+
+function describe({ status, headers: received }: UpstreamAnswer): Headers {
   const { 'content-encoding': encoding, ...rest } = received;
   const texts = Object.entries(rest).map(([name, value]) => [name, [value].flat().join(', ')]);
   const answer = { status, headers: messageHeaders(Object.fromEntries(texts)) };
-  const headers = new Headers({
+  return new Headers({
     'cache-control': 'no-store',
     'content-type': 'application/octet-stream',
+    ...(encoding && { 'content-encoding': encoding }),
     'x-relay-response': Buffer.from(JSON.stringify(answer)).toString('base64url'),
   });
-  if (encoding && body.length > 0) headers.set('content-encoding', encoding);
-  return new Response(new Uint8Array(body), { headers });
 }
 
-function refusal(error: unknown): Response {
-  const failure: Failure = error instanceof UpstreamError ? error.failure : 'connection';
-  const message = error instanceof Error ? error.message : String(error);
+function refusal({ failure, message }: UpstreamError): Response {
   return Response.json({ error: failure, message }, { status: failure === 'forbidden' ? 403 : 502 });
 }

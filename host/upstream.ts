@@ -1,14 +1,19 @@
 import { readFile } from 'node:fs/promises';
 import http from 'node:http';
-import type { Duplex } from 'node:stream';
-import { buffer } from 'node:stream/consumers';
+import type { Duplex, Readable } from 'node:stream';
 import { createSecureContext, rootCertificates, type SecureContext } from 'node:tls';
 import { describe, openConnection, type Route, UpstreamError } from './connection.ts';
+
+/** A body that is passed on as it comes. */
+export interface Upload {
+  stream: Readable;
+  length: number;
+}
 
 export interface UpstreamRequest extends Route {
   method: string;
   headers: Record<string, string>;
-  body?: Uint8Array;
+  body?: Upload;
   signal?: AbortSignal;
 }
 
@@ -17,7 +22,10 @@ export interface UpstreamAnswer {
   url: URL;
   status: number;
   headers: http.IncomingHttpHeaders;
-  body: Buffer;
+  /** Undefined until the body has been read. */
+  length: number | undefined;
+  /** Whoever doesn't read it to its end destroys it. */
+  body: Readable;
 }
 
 /** Enough for a long token and a long query in one header. */
@@ -54,6 +62,7 @@ export class Upstream {
       const answer = await this.exchange(current);
       const next = redirected(current, answer);
       if (!next) return answer;
+      answer.body.destroy();
       current = next;
     }
     throw new UpstreamError('connection', `${request.target.host} redirects without end`);
@@ -62,14 +71,18 @@ export class Upstream {
   private exchange(message: UpstreamRequest): Promise<UpstreamAnswer> {
     const { target, method, body, timeoutMs, signal } = message;
     // A kept connection can end just as it is used again. Reading again is harmless, writing is not.
-    const reads = method === 'GET' || method === 'HEAD';
+    const reads = isRead(message);
     return new Promise((resolve, reject) => {
       const options: RoutedOptions = {
         route: message,
         agent: reads ? this.kept : this.single,
         method,
         path: target.pathname + target.search,
-        headers: { ...message.headers, host: target.host },
+        headers: {
+          ...message.headers,
+          host: target.host,
+          ...(body && { 'content-length': body.length }),
+        },
         maxHeaderSize,
         timeout: timeoutMs,
         signal,
@@ -86,20 +99,25 @@ export class Upstream {
       });
       request.on('response', (response) => {
         answer = response;
-        const { statusCode = 0, headers } = response;
-        buffer(response).then(
-          (received) => resolve({ url: target, status: statusCode, headers, body: received }),
-          (error) => reject(asUpstreamError(error)),
-        );
+        const { statusCode: status = 0, headers } = response;
+        // These tell the length of a body that they don't bring.
+        const isEmpty = method === 'HEAD' || status === 204 || status === 304;
+        const told = isEmpty ? undefined : headers['content-length'];
+        const length = told === undefined ? undefined : Number(told);
+        resolve({ url: target, status, headers, length, body: response });
       });
-      request.end(body);
+      if (body) body.stream.pipe(request);
+      else request.end();
     });
   }
 }
 
+/** What can be asked again without any harm. */
+const isRead = ({ method, body }: UpstreamRequest) => /^(GET|HEAD)$/.test(method) && !body;
+
 function redirected(request: UpstreamRequest, answer: UpstreamAnswer): UpstreamRequest | undefined {
   const { location } = answer.headers;
-  const repeats = /^(GET|HEAD)$/.test(request.method) && [301, 302, 303, 307, 308].includes(answer.status);
+  const repeats = isRead(request) && [301, 302, 303, 307, 308].includes(answer.status);
   const readsNext = request.method === 'POST' && answer.status === 303;
   if (!(repeats || readsNext) || !location || !URL.canParse(location, request.target)) return undefined;
   const target = new URL(location, request.target);
@@ -107,7 +125,7 @@ function redirected(request: UpstreamRequest, answer: UpstreamAnswer): UpstreamR
   return readsNext ? { ...request, target, method: 'GET', body: undefined } : { ...request, target };
 }
 
-const asUpstreamError = (error: unknown) =>
+export const asUpstreamError = (error: unknown) =>
   error instanceof UpstreamError ? error : new UpstreamError('connection', describe(error), { cause: error });
 
 interface RoutedOptions extends http.RequestOptions {

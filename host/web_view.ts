@@ -1,10 +1,12 @@
 import { Hono } from 'hono';
+import { hold } from './bodies.ts';
 import { ownPagesOnly } from './own_pages.ts';
 import { checkOrigin } from './refusals.ts';
 import type { CurrentSettings } from './settings.ts';
-import type { Upstream } from './upstream.ts';
+import type { Upstream, UpstreamRequest } from './upstream.ts';
 
 const timeoutMs = 20_000;
+const largestPage = 10 * 1024 * 1024;
 
 /**
  * Serves a server's page to a frame of the application, with a script channel: what the page posts to
@@ -23,23 +25,32 @@ export function webView(upstream: Upstream, currentSettings: CurrentSettings): H
       return c.text((error as Error).message, 403);
     }
     const headers = { accept: 'text/html', 'accept-language': c.req.header('accept-language') ?? '*' };
-    const page = await upstream
-      .send({ target, method: 'GET', headers, fingerprints: [], timeoutMs, signal: c.req.raw.signal })
-      .catch((error: Error) => error);
+    const request = { target, method: 'GET', headers, fingerprints: [], timeoutMs, signal: c.req.raw.signal };
+    const page = await load(upstream, request).catch((error: Error) => error);
     if (page instanceof Error) return c.text(`The page can't be loaded: ${page.message}`, 502);
-
-    const type = page.headers['content-type'] ?? 'text/html';
-    if (page.status !== 200 || !type.startsWith('text/html')) {
-      return c.text(`The page can't be loaded: the server answered ${page.status}, ${type}.`, 502);
-    }
-    return c.body(new Uint8Array(withChannel(page.body, page.url, channel)), 200, {
+    return c.body(new Uint8Array(withChannel(page.html, page.url, channel)), 200, {
       'cache-control': 'no-store',
-      'content-type': type,
+      'content-type': page.type,
       // The page gets an origin of its own, and with it none of the application's stores.
       'content-security-policy': 'sandbox allow-scripts allow-forms',
     });
   });
   return app;
+}
+
+async function load(upstream: Upstream, request: UpstreamRequest) {
+  const { url, status, headers, body } = await upstream.send(request);
+  try {
+    const type = headers['content-type'] ?? 'text/html';
+    if (status !== 200 || !type.startsWith('text/html')) {
+      throw new Error(`the server answered ${status}, ${type}.`);
+    }
+    const { bytes, isWhole } = await hold(body, largestPage);
+    if (!isWhole) throw new Error('it is too large.');
+    return { url, type, html: bytes };
+  } finally {
+    body.destroy();
+  }
 }
 
 /** A byte order mark, comments, the document type. */

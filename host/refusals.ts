@@ -14,8 +14,9 @@ export function refuse(reason: string, remedy: string): UpstreamError {
   return new UpstreamError('forbidden', reason);
 }
 
-export function checkOrigin({ origin }: URL, settings: HostSettings) {
-  if (allowedOrigins(settings).has(origin)) return;
+export function checkOrigin({ protocol, origin }: URL, settings: HostSettings) {
+  // The origin of a "blob:" address is that of the address within.
+  if (/^https?:$/.test(protocol) && allowedOrigins(settings).has(origin)) return;
   throw refuse(
     `${origin} is not among the servers of this host`,
     'To allow it, add it to "instances" in remoteConfig, or to "origins"',

@@ -82,7 +82,7 @@ test.each([
 ])('$name, with and without a proxy', async ({ pin, shown = () => trusted, error }) => {
   const platform = await startPlatform((_, response) => response.end('reached'), shown());
   const proxy = await startProxy();
-  const ask = await hostFor([platform.origin]);
+  const ask = await hostFor([platform.origin], { pagesMayNameProxy: true });
 
   for (const way of [undefined, { host: proxy.host, port: proxy.port }]) {
     const got = await ask(platform.origin, { fingerprints: pin(), proxy: way, body: 'secret' });
@@ -95,7 +95,7 @@ test.each([
 test('a connection is used again only under the same fingerprints and proxy', async () => {
   const platform = await startPlatform((_, response) => response.end(), trusted);
   const { targets, ...proxy } = await startProxy();
-  const ask = await hostFor([platform.origin]);
+  const ask = await hostFor([platform.origin], { pagesMayNameProxy: true });
   const read = (more = {}) => ask(platform.origin, { method: 'get', ...more });
 
   await read();
@@ -143,9 +143,9 @@ test('only listed servers, listed proxies and own pages get through', async () =
   const platform = await startPlatform((_, response) => response.end());
   const listed = await startProxy();
   const stranger = await startProxy();
-  const publicHost = { address: '0.0.0.0', proxies: [`localhost:${listed.port}`] };
+  const proxies = [`localhost:${listed.port}`];
   const instances = [{ name: 'Demo', url: `${platform.origin}/demo` }];
-  const ask = await hostFor([], { ...publicHost, remoteConfig: { instances } });
+  const ask = await hostFor([], { proxies, remoteConfig: { instances } });
   const proxy = ({ host, port }: typeof listed) => ({ host, port });
 
   const allowed = [{}, { proxy: proxy(listed) }, { page: { 'sec-fetch-site': 'same-origin' } }];
@@ -156,6 +156,7 @@ test('only listed servers, listed proxies and own pages get through', async () =
   const refused: [url: string, more: Record<string, unknown>][] = [
     [platform.origin.replace('http:', 'https:'), {}],
     [platform.origin.replace('localhost', '127.0.0.1'), {}],
+    [`blob:${platform.origin}/x`, {}],
     [platform.origin, { proxy: proxy(stranger) }],
     [platform.origin, { page: { 'sec-fetch-site': 'cross-site' } }],
     [platform.origin, { page: { origin: 'http://localhost:1' } }],
@@ -184,7 +185,8 @@ test('a server that is silent, breaks off or is not there', async () => {
   });
   const gone = 'http://localhost:1';
   const secured = await startPlatform((_, response) => response.end(), trusted);
-  const ask = await hostFor([platform.origin, gone, secured.origin]);
+  const origins = [platform.origin, gone, secured.origin];
+  const ask = await hostFor(origins, { pagesMayNameProxy: true });
   const errorOf = async (url: string, more = {}) => (await ask(url, { timeoutMs: 200, ...more })).error;
 
   expect(await errorOf(`${platform.origin}/silent`)).toBe('timeout');

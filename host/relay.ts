@@ -7,7 +7,7 @@ import { hold, passOn } from './bodies.ts';
 import { type HttpProxy, type Route, UpstreamError } from './connection.ts';
 import { ownPagesOnly } from './own_pages.ts';
 import { checkOrigin, refuse } from './refusals.ts';
-import { type CurrentSettings, defaultAddress, type HostSettings, isLoopback } from './settings.ts';
+import { type CurrentSettings, type HostSettings, isLoopback } from './settings.ts';
 import { asUpstreamError, type Upload, type Upstream, type UpstreamAnswer } from './upstream.ts';
 
 type PageRequest = Context<{ Bindings: HttpBindings }>;
@@ -98,8 +98,7 @@ const unreadable = (part: string) => new UpstreamError('forbidden', `The request
 function checkAllowed({ target, proxy }: Envelope, settings: HostSettings, pageHost: string): void {
   checkOrigin(target, settings);
   if (!proxy || settings.proxies?.includes(`${proxy.host}:${proxy.port}`)) return;
-  const ownMachine = settings.pagesMayNameProxy ?? isLoopback(settings.address ?? defaultAddress);
-  if (ownMachine && isLoopback(pageHost)) return;
+  if (settings.pagesMayNameProxy && isLoopback(pageHost)) return;
   throw refuse(
     `The proxy ${proxy.host}:${proxy.port} is not among those of this host`,
     'To allow it, add it to "proxies" in the settings',

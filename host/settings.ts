@@ -24,7 +24,7 @@ export interface HostSettings {
   remoteConfig?: RemoteConfig;
   /** Servers that the relay reaches besides the instances. */
   origins?: string[];
-  /** Whether a page opened on this machine may name any proxy: yes, unless others reach the host too. */
+  /** Whether a page opened on this machine may name any proxy. Never where others reach the host too. */
   pagesMayNameProxy?: boolean;
   /** The proxies, as `name:port`, that every page may name. */
   proxies?: string[];

@@ -10,6 +10,7 @@ import { Router } from './core/navigation/router';
 import { SessionState, sessionManager } from './core/session/session_manager';
 import { BannerListener } from './core/ui/banner_listener';
 import type { QuorlAuthenticationParams } from './models/quorl_authentication_params.model';
+import { keepSizesWhileTyping } from './platform/screen/keep_sizes_while_typing';
 import * as Utils from './utils/utils';
 
 /** A name that the table lacks leads home, or to the login while nobody is signed in. */
@@ -41,6 +42,7 @@ function openLogin() {
 
 /** The shell: from here on, everything is a screen or a dialog on the navigator's stack. */
 export function showApplication() {
+  keepSizesWhileTyping();
   rootNavigator.start(generateRoute, '/splash_screen');
   sessionManager.sessionEnded.listen(openLogin);
   startIntentListener(openPartnerLogin).catch(Utils.logFailure);

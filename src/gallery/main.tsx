@@ -7,6 +7,11 @@ import { Overview } from './overview';
 const address = new URLSearchParams(location.search);
 const language = address.get('language');
 const group = address.get('group');
+const textScale = address.get('text');
 
-if (language && group) await showGroup({ group, language, dialog: address.get('dialog') });
-else createRoot(document.getElementById('root')!).render(<Overview group={group} />);
+if (language && group) {
+  document.documentElement.style.setProperty('--text-scale', textScale);
+  await showGroup({ group, language, dialog: address.get('dialog') });
+} else {
+  createRoot(document.getElementById('root')!).render(<Overview group={group} textScale={textScale} />);
+}

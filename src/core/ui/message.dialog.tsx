@@ -41,7 +41,7 @@ export function MessageDialog({ type, message, textSize }: MessageDialogProps) {
       </div>
       <p
         className="text-center font-bold"
-        style={{ fontSize: `calc(var(--unit) * ${textSize})` }}
+        style={{ fontSize: `calc(var(--unit) * var(--text-scale) * ${textSize})` }}
         role="alert"
       >
         {message}

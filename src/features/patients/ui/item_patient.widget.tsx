@@ -93,7 +93,7 @@ function Person(props: ItemPatientWidgetProps): ReactNode {
           {showRedDot && <span className="size-8 shrink-0 rounded-8 bg-error-red" />}
         </span>
         {subtitle && (
-          <span className="block truncate" style={{ fontSize: `calc(var(--unit) * ${subtitleSize})` }}>
+          <span className="block truncate" style={{ fontSize: `calc(var(--unit) * var(--text-scale) * ${subtitleSize})` }}>
             {subtitle}
           </span>
         )}

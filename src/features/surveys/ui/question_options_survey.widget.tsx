@@ -20,7 +20,7 @@ export function QuestionOptionsSurveyWidget(props: QuestionOptionsSurveyWidgetPr
   return (
     <Box
       className={`relative flex min-h-56 items-center justify-between gap-12 rounded-12 border px-16 py-12 leading-tight transition-colors has-focus-visible:outline-2 has-focus-visible:outline-dark-blue has-focus-visible:outline-offset-2 ${isSelected ? 'border-readable-blue bg-readable-blue font-semibold text-white' : 'border-main-blue/30 bg-white'} ${onTap ? 'cursor-pointer' : ''}`}
-      style={{ fontSize: `calc(var(--unit) * ${textSize})` }}
+      style={{ fontSize: `calc(var(--unit) * var(--text-scale) * ${textSize})` }}
     >
       {isChoice && (
         <input

@@ -21,6 +21,8 @@ test('from a card to everything of its kind, and of all kinds', async () => {
   await chart.press('Home');
   await expect.poll(() => cards().count()).toBe(1);
   expect(await chart.getAttribute('aria-valuetext')).toMatch(/: \d+\.0 mmHg, \d+\.0 mmHg$/);
+  await phone.button('Show all').click();
+  await expect.poll(() => cards().count()).toBeGreaterThan(1);
 
   await phone.button('In numbers').click();
   await phone.top.getByText('Measurements a day').waitFor();

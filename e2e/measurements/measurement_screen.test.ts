@@ -108,7 +108,8 @@ test('a measurement is typed in four taps', async () => {
   await phone.button('Add').click();
   await text('38.2').waitFor();
 
-  await phone.button('Next').click();
+  // A second tap on the same place must not send yet.
+  await phone.button('Next').dblclick();
   await phone.button('Send').click();
   await text('The measurements were sent.').waitFor();
   expect(arrived(2).map(({ values }) => values)).toEqual([['68.4'], ['38.2']]);

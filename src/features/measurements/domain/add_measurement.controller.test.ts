@@ -169,7 +169,7 @@ test('a visit that began without a network knows the devices once there is one',
   await controller.startVisit();
   monitor.measure();
   await pass(15);
-  expect([controller.devices.userDevices, listed(controller)]).toEqual([[], []]);
+  expect([controller.devices.areMissing, listed(controller)]).toEqual([true, []]);
   phone.setNetwork('wifi');
   await until(() => controller.readings.measurements.length === 2);
 });

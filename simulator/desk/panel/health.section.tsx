@@ -47,6 +47,7 @@ export function HealthSection({ phone }: { phone: SimulatedPhone }) {
           />
         </div>
       ))}
+      {health.googleFit.liveActivity && <p>Google Fit is recording: {health.googleFit.liveActivity.kind}</p>}
       <hr className="border-slate-200" />
       <Switch
         label="A watch"

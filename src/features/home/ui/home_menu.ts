@@ -7,6 +7,7 @@ import { sessionManager } from '@/core/session/session_manager';
 import type { QuickAction } from '@/core/ui/quick_actions_panel';
 import type { TabLook } from '@/core/ui/tab_strip';
 import { ActivitiesController } from '@/features/activities/domain/activities.controller';
+import { activityInProgress } from '@/features/activities/domain/activity_in_progress';
 import { ActivitiesTabScreen } from '@/features/activities/ui/activities_tab.screen';
 import { HealthTab } from '@/features/measurements/ui/health_tab';
 import { NotificationTab } from '@/features/notifications/ui/notification_tab';
@@ -162,7 +163,8 @@ export function quickActions(requestAppointment: () => Promise<unknown>): readon
       onAnswer: (isSent) => {
         if (isSent) getIt(ActivitiesController).getActivities().catch(Utils.logFailure);
       },
-      needsNetwork: true,
+      // A walk can end where there is no network.
+      needsNetwork: !activityInProgress(),
       isShown: isPatient && googleFitSync,
     },
     {

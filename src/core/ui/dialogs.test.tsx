@@ -34,14 +34,14 @@ test('a message closes after three seconds, and nothing but itself', async () =>
 });
 
 test.each([
-  ['the delete button', () => button('Delete').click(), true],
+  ['the delete button', () => button('Take back').click(), true],
   ['the cancel button', () => button('Cancel').click(), false],
   ['the close icon', () => button('Close').click(), false],
   ['the Escape key', () => userEvent.keyboard('{Escape}'), undefined],
 ])('a deletion is confirmed by the delete button only: %s', async (_, answer, expected) => {
   await showDialog(<h2>Below</h2>);
   const result = rootNavigator.showDialog<boolean>(() => <DeleteDialog prefix="deleteSurveyDialog" />);
-  await expect.element(button('Delete')).toBeVisible();
+  await expect.element(button('Take back')).toBeVisible();
   await answer();
   expect(await result).toBe(expected);
 });

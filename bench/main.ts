@@ -5,12 +5,14 @@ import { join } from 'node:path';
 import { printTable } from './figure.ts';
 import { measuringFigures } from './measuring.ts';
 import { startUpFigures } from './start_up.ts';
+import { warmStartFigures } from './warm_start.ts';
 
 const folder = mkdtempSync(join(tmpdir(), 'bench-'));
 try {
   const figures = [
     ...(await startUpFigures(join(folder, 'application'))),
     ...(await measuringFigures(join(folder, 'demonstration'))),
+    ...(await warmStartFigures()),
   ];
   console.log();
   printTable(figures);

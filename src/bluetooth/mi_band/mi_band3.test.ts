@@ -92,6 +92,16 @@ test.each(['loseLink', 'refuse', 'silence', 'damage'] as const)(
   },
 );
 
+test('a band that falls silent half-way is soon let go', async () => {
+  band.note(walking(110));
+  band.change({ fault: { packet: 25, mishap: 'silence' } });
+  startDriver(band, BluetoothDeviceTypeEnum.miBand3);
+  await vi.advanceTimersByTimeAsync(15_000);
+  expect([band.isConnected, band.packets.length]).toEqual([true, 25]);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(band.isConnected).toBe(false);
+});
+
 test("what never reached the phone's disk is told again", async () => {
   band.note(walking(11));
   expect((await read({ keeps: false })).readings).toEqual([{ BSC: '55' }]);

@@ -85,6 +85,14 @@ test('what is ticked arrives, and stands among what was sent', async () => {
   ]);
 });
 
+test('what has arrived without an answer is not sent again', async () => {
+  exercise('WALKING', 20, subMinutes(new Date(), 5));
+  const controller = await openScreen();
+  demo.faults.add({ path: '/rest/Mobile/Mhr/Activities', drop: 'after', times: 1 });
+  expect(await controller.sendSelectedActivities()).toBe(true);
+  expect([arrived(), controller.canSend]).toEqual([['WALKING'], false]);
+});
+
 test('nothing can be sent while it is not known what is new, or not allowed', async () => {
   demo.faults.add({ path: '/rest/Mobile/Mhr/GoogleFit/LastUpdate', status: 500, times: 1 });
   exercise('WALKING', 20, subMinutes(new Date(), 5));

@@ -2,6 +2,7 @@ import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { AssignButton } from '@/core/ui/assign_button';
 import { HistoryButton } from '@/core/ui/history_button';
 import { LabelShowMoreWidget } from '@/core/ui/label_show_more.widget';
+import { LabelledRoundButton } from '@/core/ui/labelled_round_button';
 import { RoundButton } from '@/core/ui/round_button';
 import type { Group } from '../group';
 
@@ -24,6 +25,13 @@ export default {
       <div className="flex gap-8">
         <RoundButton asset="assets/images/filter.svg" label="Filter" onTap={onTap} />
         <RoundButton asset="assets/images/filter.svg" label="Filter" onTap={onTap} isOn />
+      </div>
+    ),
+    'Round buttons with a word below: large, small, not enabled': (
+      <div className="flex items-start gap-16">
+        <LabelledRoundButton asset="assets/images/call.svg" label="Call" onTap={onTap} />
+        <LabelledRoundButton asset="assets/images/call.svg" label="Call" onTap={onTap} isSmall />
+        <LabelledRoundButton asset="assets/images/call.svg" label="Call" onTap={onTap} disabled />
       </div>
     ),
     'Assign button, upright and in landscape': (

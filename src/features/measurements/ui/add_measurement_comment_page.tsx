@@ -4,10 +4,11 @@ import { useAddMeasurement } from './use_add_measurement';
 
 /** What is about to be sent: the person ticks what a note belongs to. */
 export function AddMeasurementCommentPage() {
-  const { readings } = useAddMeasurement();
+  const { readings, patientName } = useAddMeasurement();
   const texts = useLocalizations();
   return (
     <div className="flex min-h-0 grow flex-col px-20">
+      {patientName && <p className="pt-12 font-bold text-18">{patientName}</p>}
       <h1 className="py-12 font-semibold text-16">
         {texts.text('measurementScreen.addNotesToMeasurements')}
       </h1>

@@ -97,7 +97,7 @@ function DevicePage() {
 const restMs = 500;
 
 function CommentsPage() {
-  const { readings, patientName } = useAddMeasurement();
+  const { readings } = useAddMeasurement();
   const texts = useLocalizations();
   const send = useSending();
   const [isResting, setIsResting] = useState(true);
@@ -108,7 +108,6 @@ function CommentsPage() {
   return (
     <>
       <CustomAppBarWidget
-        subtitle={patientName}
         leading={<BackButtonAppBarWidget onTap={() => readings.returnToMeasurementPage()} />}
         trailing={<AddNotesButton />}
       />

@@ -152,7 +152,11 @@ export abstract class MiBandModel extends GenericDeviceModel {
     const nightSince = new Date(this.memory.get(nightKey) ?? since);
     const askedAt = new Date();
     const found = await this.fetchRecordedData(activity, nightSince < since ? nightSince : since);
-    if (!found) return null;
+    if (!found) {
+      // The first reading goes back from now, wherever the next one would begin.
+      await this.memory.set({ [this.spLastReadingDateKey]: since.getTime() });
+      return null;
+    }
     if (found.totalSamples === 0 && this.transferForms.whenEmpty) return nothingNoted;
     // What has been noted since the request comes the next time, and the present minute is not over.
     const minutes = minutesOf(found.bytes, found.start, this.bytesPerMinute).filter(

@@ -185,6 +185,16 @@ test('of two bands each tells its own hours, and no logout makes them tell more'
   for (const band of bands) expect((await read(band)).readings).toEqual([]);
 });
 
+test('what a first reading in vain would have brought comes with the next one', async () => {
+  const [band] = unpack(new MiBand6('02:00:00:00:0B:A6'));
+  band.note(walking(20 * 60, 1));
+  band.change({ fault: { packet: 60, mishap: 'loseLink' } });
+  expect((await read(band)).driver.doneReading).toBe(false);
+  band.change({ fault: null });
+  vi.setSystemTime(addMinutes(Date.now(), 12 * 60));
+  expect(stepsIn((await read(band)).readings)).toBe(20 * 60);
+});
+
 test('a long history over a slow link comes whole', async () => {
   const [band] = unpack(new MiBand7('02:00:00:00:0B:A7'));
   band.note(walking(200, 1));

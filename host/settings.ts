@@ -1,3 +1,5 @@
+export const firebaseKeys = ['projectId', 'appId', 'apiKey', 'messagingSenderId', 'vapidKey'] as const;
+
 /** What the application reads at `/remote-config.json`. */
 export interface RemoteConfig {
   instances?: { name: string; url: string; logo?: string }[];
@@ -8,6 +10,8 @@ export interface RemoteConfig {
   iceServers?: { urls: string[]; username: string; credential: string }[];
   /** The pages of the privacy policy: in Portuguese, and for everybody else. */
   privacyPolicy?: { pt: string; other: string };
+  /** The project through which the server platform sends push messages, as Firebase's console shows it. */
+  firebase?: Record<(typeof firebaseKeys)[number], string>;
   /** The server of the patients' coins and badges, one for all instances. */
   gamificationBaseUrl?: string;
   /** The server of Open Food Facts, and the user of it that searches for foods. */

@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import { dirname, resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';
-import type { CurrentSettings, HostSettings } from './settings.ts';
+import { type CurrentSettings, firebaseKeys, type HostSettings } from './settings.ts';
 
 const isText = (value: unknown) => typeof value === 'string';
 const isObject = (value: unknown) => typeof value === 'object' && value !== null && !Array.isArray(value);
@@ -19,6 +19,8 @@ const isIceServer = (value: unknown) => {
 const isPolicy = (value: unknown) => isAddress(Object(value).pt) && isAddress(Object(value).other);
 
 const isFoodDatabase = (value: unknown) => isAddress(Object(value).url) && isText(Object(value).userId);
+
+const isFirebaseProject = (value: unknown) => firebaseKeys.every((key) => isText(Object(value)[key]));
 
 type Rules<T> = Record<keyof T, [fits: (value: unknown) => boolean, expected: string]>;
 
@@ -40,6 +42,7 @@ const remoteRules: Rules<NonNullable<HostSettings['remoteConfig']>> = {
   minAppVersion: [isObject, 'an object'],
   iceServers: [isListOf(isIceServer), 'a list of objects with "urls" (a list), "username" and "credential"'],
   privacyPolicy: [isPolicy, 'an object with the addresses "pt" and "other"'],
+  firebase: [isFirebaseProject, `an object with the texts ${firebaseKeys.join(', ')}`],
   gamificationBaseUrl: [isAddress, 'an http(s) address'],
   foodDatabase: [isFoodDatabase, 'an object with "url" and "userId"'],
 };

@@ -44,6 +44,7 @@ test.each<[string, Launch, boolean]>([
 
 test('a push service that gives no address, or takes for ever, holds nobody up', async () => {
   const { restart } = phone;
+  await phone.secureStorage.write('credentialsRefreshToken', 'refresh');
   for (const getToken of [
     () => new Promise<never>(() => {}),
     () => Promise.reject(new Error('No service')),

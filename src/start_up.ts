@@ -75,10 +75,11 @@ async function listenForPushMessages() {
 }
 
 /**
- * Messages reach this device only once it has an address. A push service that is slow to give one holds nobody up,
- * and nobody is asked for a permission before they have seen anything. The address itself is never logged.
+ * Keeps the address of whoever is signed in alive; a sign-in obtains a new one. A push service that is slow to answer
+ * holds nobody up, and nobody is asked for a permission at the start. The address itself is never logged.
  */
 async function obtainPushAddress() {
+  if (!sessionManager.credentials.refreshToken) return;
   if (await platform.notifications.areEnabled()) await platform.push.getToken();
 }
 

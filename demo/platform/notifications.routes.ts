@@ -31,6 +31,7 @@ export const notificationsRoutes = [
   ),
   signedIn('POST', '/rest/WsDataManager/Firebase/Register', { token: text }, ({ data, account, fields }) => {
     if (!fields.token) throw new Refusal(400, 'the push token is empty');
+    if (fields.token.startsWith('{')) throw new Refusal(400, "the messaging service's tokens are no JSON");
     data.pushTokens.set(fields.token, account.username);
   }),
   signedIn(

@@ -12,12 +12,15 @@ export async function servePhone(proxy?: Record<string, ProxyOptions>) {
     logLevel: 'error',
     // Test files run side by side.
     cacheDir: `node_modules/.vite/browser_phone_${process.env.VITEST_POOL_ID}`,
-    optimizeDeps: { entries: [], include: ['sql.js'] },
+    optimizeDeps: { entries: [], include: ['sql.js', '@firebase/app', '@firebase/messaging'] },
     server: { port: 0, host: 'localhost', proxy, hmr: false, watch: null },
     plugins: [
       {
         name: 'empty-page',
         configureServer: ({ middlewares }) => {
+          middlewares.use('/worker.js', (_request, response) => {
+            response.setHeader('content-type', 'text/javascript').end('');
+          });
           middlewares.use('/phone', (_request, response) => {
             response.setHeader('content-type', 'text/html').end('<!doctype html><title>Phone</title>');
           });

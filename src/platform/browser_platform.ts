@@ -62,7 +62,7 @@ export async function browserPlatform(): Promise<Platform> {
     notifications: browserNotifications(),
     permissions: browserPermissions,
     preferences,
-    push: browserPush(),
+    push: browserPush(remoteConfig),
     remoteConfig,
     ringtone: browserRingtone,
     screen: browserScreen,

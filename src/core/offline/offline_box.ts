@@ -1,18 +1,9 @@
 import type { EncryptedBox } from '@/platform/encrypted_boxes/encrypted_boxes';
 import { platform } from '@/platform/platform';
+import { fromBase64Url, toBase64Url } from '@/utils/base64_url';
 
 // It outlives every logout: what somebody else has left waiting can be read again later.
 const keyName = 'offline_box_request_key';
-
-const toBase64Url = (bytes: Uint8Array) =>
-  btoa(String.fromCharCode(...bytes))
-    .replaceAll('+', '-')
-    .replaceAll('/', '_');
-
-const fromBase64Url = (text: string) =>
-  Uint8Array.from(atob(text.replaceAll('-', '+').replaceAll('_', '/')), (character) =>
-    character.charCodeAt(0),
-  );
 
 async function getOrGenerateKey(): Promise<Uint8Array> {
   const stored = await platform.secureStorage.read(keyName);

@@ -1,3 +1,4 @@
+import { fromBase64Url, toBase64Url } from '@/utils/base64_url';
 import {
   type HttpFailure,
   type HttpResponse,
@@ -11,14 +12,19 @@ import {
  */
 export const relayedHttp: HttpTransport = {
   async send({ body, ...request }) {
-    const answer = await relay(toBase64Url(JSON.stringify(request)), body, request.timeoutMs);
+    const answer = await relay(headerOf(request), body, request.timeoutMs);
     const bytes = new Uint8Array(await bodyOf(answer));
     const head = answer.headers.get('x-relay-response');
     if (!head) throw failureOf(answer.status, new TextDecoder().decode(bytes));
-    const { status, headers } = JSON.parse(fromBase64Url(head)) as Omit<HttpResponse, 'body'>;
+    const { status, headers } = JSON.parse(new TextDecoder().decode(fromBase64Url(head))) as Omit<
+      HttpResponse,
+      'body'
+    >;
     return { status, headers, body: bytes };
   },
 };
+
+const headerOf = (request: object) => toBase64Url(new TextEncoder().encode(JSON.stringify(request)));
 
 // The relay keeps to the time limit itself; a little later the way to the host must be what hangs.
 const relayMarginMs = 2000;
@@ -45,15 +51,4 @@ function failureOf(status: number, text: string) {
   } catch (cause) {
     return new HttpTransportError('connection', `The host answered with status ${status}`, { cause });
   }
-}
-
-const toBase64Url = (text: string) =>
-  btoa(String.fromCharCode(...new TextEncoder().encode(text)))
-    .replaceAll('+', '-')
-    .replaceAll('/', '_')
-    .replaceAll('=', '');
-
-function fromBase64Url(text: string) {
-  const binary = atob(text.replaceAll('-', '+').replaceAll('_', '/'));
-  return new TextDecoder().decode(Uint8Array.from(binary, (character) => character.charCodeAt(0)));
 }

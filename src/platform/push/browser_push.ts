@@ -1,18 +1,15 @@
+import type { RemoteConfig } from '../remote_config/remote_config';
 import type { PushMessaging } from './push_messaging';
 import { newsFromWorker, takeLaunchNews } from './worker_news';
 
-/** The public key under which the server platform sends push messages to browsers. */
-const serverKey = import.meta.env.VITE_PUSH_KEY as string | undefined;
-
-export const browserPush = (): PushMessaging => ({
+/** The server platform sends its messages through Firebase, which needs a token of its own for each browser. */
+export const browserPush = (remoteConfig: RemoteConfig): PushMessaging => ({
   async getToken() {
     const registration = await navigator.serviceWorker.getRegistration();
-    if (!registration || !serverKey) throw new Error('This installation receives no push messages');
-    const subscription = await registration.pushManager.subscribe({
-      userVisibleOnly: true,
-      applicationServerKey: serverKey,
-    });
-    return JSON.stringify(subscription);
+    const project = remoteConfig.get('firebase');
+    if (!registration || !project) throw new Error('This installation receives no push messages');
+    const { firebaseToken } = await import('./firebase_token');
+    return firebaseToken(registration, JSON.parse(project));
   },
   async deleteToken() {
     const registration = await navigator.serviceWorker.getRegistration();

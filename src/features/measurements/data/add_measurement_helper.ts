@@ -16,6 +16,9 @@ type Readings = readonly MeasurementDataModel[];
 /** Where readings can be imported from. */
 export type HealthStore = 'googleFit' | 'healthConnect';
 
+/** Sent, though a full disk could not delete them: by their identity. After a restart they are sent again, and held once. */
+const sentButStored = new Set<string>();
+
 /** Finds these readings again by what was measured. */
 export function isIn(readings: Readings) {
   const known = new Set(readings.map(({ identity }) => identity));
@@ -58,7 +61,7 @@ export const AddMeasurementHelper = {
     void Utils.log('getDataBaseMeasurements: Getting measurements from local database...');
     return transaction((session) =>
       waitingFor(session, patientId)
-        .filter(({ store }) => store === from)
+        .filter(({ store, reading }) => store === from && !sentButStored.has(reading.identity))
         .map(({ reading }) => reading),
     );
   },
@@ -110,8 +113,10 @@ export const AddMeasurementHelper = {
       const held = isStillSignedIn ? await repository.sendMeasurements(batch, people) : null;
       // Without an answer there will be none for the next batch either. A refusal concerns only its own.
       if (!held) return [...unsent, ...readings.slice(start)];
-      // What stays on a full disk was sent all the same: the server keeps it once.
-      await AddMeasurementHelper.deleteMeasurements(held, patientId).catch(Utils.logFailure);
+      await AddMeasurementHelper.deleteMeasurements(held, patientId).catch((error) => {
+        Utils.logFailure(error);
+        for (const { identity } of held) sentButStored.add(identity);
+      });
       unsent.push(...batch.filter((reading) => !held.includes(reading)));
       const sent = start + batch.length - unsent.length;
       console.info(`processBatchMeasurements: ${sent}/${readings.length} measurements sent to the server.`);

@@ -318,8 +318,14 @@ describe('on a full phone', () => {
     await until(() => scale.records.length === 0, 5);
     expect([listed(controller), readings.hasUnstored]).toEqual([[], false]);
     // Other devices have their turn.
-    monitor.measure();
+    monitor.measure({ systolic: 131, diastolic: 84, pulse: 66 });
     await until(() => readings.measurements.length === 2);
+
+    // The glucose could not be deleted, but nobody is asked to send it again.
+    controller.endVisit();
+    await controller.startVisit();
+    expect(listed(controller)).toEqual([]);
+    controller.endVisit();
   });
 
   test('what finds room after all needs no sending', async () => {

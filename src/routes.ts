@@ -41,6 +41,7 @@ export const routes = {
   '/add_nutrition_screen': () => import('@/features/nutrition/ui/add_nutrition.screen'),
   '/add_carbohydrates': () => import('@/features/nutrition/ui/add_carbohydrates.screen'),
   '/add_foods_screen': () => import('@/features/nutrition/ui/add_foods.screen'),
+  '/recipes_screen': () => import('@/features/nutrition/ui/recipes.screen'),
   '/task_details_screen': () => import('@/features/tasks/ui/task_details.screen'),
   '/add_task_screen': () => import('@/features/tasks/ui/planning/add_task.screen'),
   '/edit_task_screen': () => import('@/features/tasks/ui/planning/edit_task.screen'),

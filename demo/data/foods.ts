@@ -18,6 +18,19 @@ export interface FavoriteFood extends Food {
   username: string;
 }
 
+/** Foods that a patient often eats together. */
+export interface Recipe {
+  id: number;
+  name: string;
+  description: string;
+  ingredients: Food[];
+  favorite: boolean;
+}
+
+export interface OwnRecipe extends Recipe {
+  username: string;
+}
+
 const food = (
   code: string,
   product_name: string,
@@ -80,3 +93,18 @@ export const products: readonly { code: string; product_name?: string; nutriment
 /** The favourites of patients who note what they eat. */
 export const seededFoods = (): FavoriteFood[] =>
   ['anna', 'oscar'].flatMap((username) => favorites.map((each) => ({ ...each, username })));
+
+const recipes = [
+  {
+    name: 'Everyday breakfast',
+    description: 'With a spoon of cinnamon',
+    ingredients: [favorites[0]!, favorites[2]!],
+  },
+  { name: 'Rice pudding', description: '', ingredients: [favorites[3]!] },
+];
+
+/** The recipes of patients who cook. */
+export const seededRecipes = (): OwnRecipe[] =>
+  ['anna', 'oscar'].flatMap((username, person) =>
+    recipes.map((each, index) => ({ ...each, id: 701 + 10 * person + index, favorite: true, username })),
+  );

@@ -5,7 +5,7 @@ import { Chats, seedConversation } from './chats';
 import { ClinicalRecord, seedClinicalRecord } from './clinical_record';
 import { type Device, seededDevices } from './devices';
 import { Files } from './files';
-import { type FavoriteFood, seededFoods } from './foods';
+import { type FavoriteFood, type OwnRecipe, seededFoods, seededRecipes } from './foods';
 import { type HelpVideo, seededHelpVideos } from './help_videos';
 import { type Measurement, seededMeasurements } from './measurements';
 import { type Notification, seededNotifications } from './notifications';
@@ -57,6 +57,7 @@ export class PlatformData {
   readonly surveys: Session[];
   readonly helpVideos: HelpVideo[];
   readonly favoriteFoods: FavoriteFood[];
+  readonly recipes: OwnRecipe[];
   readonly clinicalRecord = new ClinicalRecord();
   readonly files = new Files();
   readonly chats: Chats;
@@ -76,6 +77,7 @@ export class PlatformData {
     this.surveys = isMain ? seededSurveys(today) : [];
     this.helpVideos = isMain ? seededHelpVideos() : [];
     this.favoriteFoods = isMain ? seededFoods() : [];
+    this.recipes = isMain ? seededRecipes() : [];
     if (isMain) seedClinicalRecord(this.clinicalRecord, today);
     this.chats = new Chats(this.accounts);
     if (isMain) seedConversation(this.chats, this.accounts, this.files, today);

@@ -1,29 +1,54 @@
-import { type Food, type Nutriments, products } from '../data/foods';
+import type { Account } from '../data/account';
+import { type Food, type Nutriments, type OwnRecipe, products, type Recipe } from '../data/foods';
+import type { PlatformData } from '../data/platform_data';
 import { Refusal } from './refusal';
 import { open, signedIn } from './route';
-import { bool, integer, json, like, nullable, object, oneOf, optional, type Shape, text } from './shapes';
+import {
+  bool,
+  integer,
+  json,
+  like,
+  list,
+  nullable,
+  object,
+  oneOf,
+  optional,
+  type Shape,
+  text,
+} from './shapes';
 
 const amount: Shape<number> = (value) => {
   if (typeof value !== 'number' || value < 0) throw new Refusal(400, 'a nutrient is no amount');
   return value;
 };
 
-const foodJson = json(
-  object<Food>({
-    product_name: like(/./, 'a name'),
-    code: like(/./, 'a code'),
-    nutriments: object<Nutriments>({
-      carbohydrates_100g: nullable(amount),
-      fat_100g: nullable(amount),
-      'energy-kcal_100g': nullable(amount),
-      proteins_100g: nullable(amount),
-    }),
-    doses: integer,
+const food = object<Food>({
+  product_name: like(/./, 'a name'),
+  code: like(/./, 'a code'),
+  nutriments: object<Nutriments>({
+    carbohydrates_100g: nullable(amount),
+    fat_100g: nullable(amount),
+    'energy-kcal_100g': nullable(amount),
+    proteins_100g: nullable(amount),
+  }),
+  doses: integer,
+  favorite: bool,
+});
+const foodJson = json(food);
+
+/** A recipe has a number once the platform has stored it. */
+const recipeJson = json(
+  object<Omit<Recipe, 'id'> & { id: number | null }>({
+    id: nullable(integer),
+    name: like(/./, 'a name'),
+    description: text,
+    ingredients: list(food),
     favorite: bool,
   }),
 );
 
 const path = '/rest/Mobile/Nutrition/Food';
+const recipePath = '/rest/Mobile/Nutrition/Recipe';
 
 /** Stands in for the public database of products, which has a server of its own. */
 const productSearch = open(
@@ -79,4 +104,28 @@ export const nutritionRoutes = [
     if (index < 0) throw new Refusal(404, 'this food is no favourite');
     data.favoriteFoods.splice(index, 1);
   }),
+  signedIn('GET', recipePath, {}, ({ data, account }) =>
+    data.recipes.filter(({ username }) => username === account.username).map(withoutOwner),
+  ),
+  signedIn('POST', recipePath, { recipeJson }, ({ data, account: { username }, fields }) => {
+    const id = 1 + Math.max(700, ...data.recipes.map((recipe) => recipe.id));
+    const recipe = { ...fields.recipeJson, id, username };
+    data.recipes.push(recipe);
+    return withoutOwner(recipe);
+  }),
+  signedIn('PUT', `${recipePath}/:id`, { recipeJson }, ({ data, account, id, fields }) => {
+    if (fields.recipeJson.id !== id) throw new Refusal(400, 'the path names another recipe');
+    Object.assign(data.recipes[placeOfRecipe(data, account, id)]!, fields.recipeJson);
+  }),
+  signedIn('DELETE', `${recipePath}/:id`, {}, ({ data, account, id }) => {
+    data.recipes.splice(placeOfRecipe(data, account, id), 1);
+  }),
 ];
+
+const withoutOwner = ({ username: _, ...recipe }: OwnRecipe) => recipe;
+
+function placeOfRecipe({ recipes }: PlatformData, { username }: Account, id: number) {
+  const place = recipes.findIndex((each) => each.username === username && each.id === id);
+  if (place < 0) throw new Refusal(404, 'there is no such recipe');
+  return place;
+}

@@ -17,6 +17,16 @@ export abstract class BaseRepository {
     return this.attempt(method, () => work().then(() => true), false);
   }
 
+  /** For callers who tell the person themselves: what fails is logged and thrown again. */
+  protected async reported<T>(method: string, work: () => Promise<T>): Promise<T> {
+    try {
+      return await work();
+    } catch (error) {
+      this.printError(error, method, error instanceof Error ? error.stack : undefined);
+      throw error;
+    }
+  }
+
   printError(error: unknown, method: string, stackTrace?: string) {
     const description = error instanceof Error ? error.message : String(error);
     void logError(`EXCEPTION [${this.constructor.name}, ${method}] => ${description}`, stackTrace);

@@ -3,7 +3,7 @@ import type { PageRoute } from './route_entry';
 import { type RouteArguments, type RouteName, Router } from './router';
 
 /** Screens that menus name before the route table has them. */
-type ComingRoute = '/patient_geolocation_screen' | '/recipes_screen';
+type ComingRoute = '/patient_geolocation_screen';
 
 type Known = {
   [Name in RouteName]: undefined extends RouteArguments<Name>

@@ -14,24 +14,15 @@ export class FoodRepository extends BaseRepository {
   }
 
   addFavoriteFood(food: FoodModel) {
-    return this.change('addFavoriteFood', () => this.dataSource.addFavoriteFood(food));
+    return this.reported('addFavoriteFood', () => this.dataSource.addFavoriteFood(food));
   }
 
   updateFavoriteFoodDose(food: FoodModel) {
-    return this.change('updateFavoriteFoodDose', () => this.dataSource.updateFavoriteFoodDose(food));
+    return this.reported('updateFavoriteFoodDose', () => this.dataSource.updateFavoriteFoodDose(food));
   }
 
   deleteFavoriteFood(barcode: string) {
-    return this.change('deleteFavoriteFood', () => this.dataSource.deleteFavoriteFood(barcode));
-  }
-
-  private async change(method: string, work: () => Promise<boolean>) {
-    try {
-      return await work();
-    } catch (error) {
-      this.printError(error, method);
-      throw error;
-    }
+    return this.reported('deleteFavoriteFood', () => this.dataSource.deleteFavoriteFood(barcode));
   }
 }
 

@@ -116,8 +116,8 @@ test('a failed sign-in asks for a captcha the next time, which serves once', asy
   expect(await error(tokenForm('anna'))).toBe('captcha_missing');
   expect(await error({ ...tokenForm('anna'), ...captcha('') })).toBe('captcha_missing');
   expect(await error({ ...tokenForm('anna'), ...captcha('made up') })).toBe('captcha_error');
-  const page = await (await fetch(`${platform.url}/Captcha.jsp`)).text();
-  const answer = captcha(page.match(/postMessage\('(.*)'\)/)![1]!);
+  const page = await (await fetch(`${platform.url}/CaptchaService.html`)).text();
+  const answer = captcha(page.match(/answer = '(.*)'/)![1]!);
   expect(await error({ ...tokenForm('anna', 'wrong'), ...answer })).toBe('unauthorized');
   expect(await error({ ...tokenForm('anna'), ...answer })).toBe('captcha_error');
 });

@@ -9,7 +9,7 @@ export const securityHeaders: MiddlewareHandler = async (c, next) => {
     headers.set('content-security-policy', contentPolicy(c.req.header('host') ?? '', c.req.path));
   }
   headers.set('x-content-type-options', 'nosniff');
-  headers.set('referrer-policy', 'same-origin');
+  if (!headers.has('referrer-policy')) headers.set('referrer-policy', 'same-origin');
 };
 
 /**
@@ -20,6 +20,8 @@ const makesFunctions = (path: string) => /^\/assets\/display_reader\.worker-[\w-
 
 function contentPolicy(host: string, path: string): string {
   const frames = `'self'${siblings(host)}`;
+  // Always: a phone keeps the start page, and what it allows, until there is a new one.
+  const webViews = /^[\w.-]+(:\d+)?$/.test(host) ? ` *.${host}` : '';
   return [
     "default-src 'self'",
     `script-src 'self' 'wasm-unsafe-eval'${makesFunctions(path) ? " 'unsafe-eval'" : ''}`,
@@ -29,7 +31,7 @@ function contentPolicy(host: string, path: string): string {
     "media-src 'self' data: blob: https:",
     "font-src 'self' data:",
     "connect-src 'self' data: blob: ws: wss: https:",
-    `frame-src ${frames}`,
+    `frame-src ${frames}${webViews}`,
     `frame-ancestors ${frames}`,
     "object-src 'none'",
     "base-uri 'self'",
@@ -38,7 +40,7 @@ function contentPolicy(host: string, path: string): string {
 }
 
 /** On one's own machine each simulated phone has a host name, and a page shows several side by side. */
-function siblings(host: string): string {
+export function siblings(host: string): string {
   if (!isLoopback(host)) return '';
   const port = /:\d+$/.exec(host)?.[0] ?? '';
   return ` http://localhost${port} http://*.localhost${port}`;

@@ -108,3 +108,31 @@ test("a server's page gets a script channel, and an origin of its own", async ()
   expect((await open('https://elsewhere.example/', 'Captcha')).status).toBe(403);
   expect((await open(`${platform.origin}/plain`, 'Captcha')).status).toBe(502);
 });
+
+test('with a name of its own, the web view lies at another origin, where there is nothing else', async () => {
+  const platform = await startPlatform((_, response) => {
+    response.setHeader('content-type', 'text/html').end('<p>Are you a person?');
+  });
+  const settings = { port: 0, ...(await builtApplication()), webViewName: 'pages' };
+  const host = await startHost({ ...settings, origins: [platform.origin] });
+  onTestFinished(host.stop);
+  const query = `/web-view?${new URLSearchParams({ url: platform.origin, channel: 'Captcha' })}`;
+  const ask = (path: string, headers: Record<string, string>) =>
+    new Promise<http.IncomingMessage>((resolve, reject) =>
+      http.get({ port: host.port, path, headers }, (answer) => resolve(answer.resume())).on('error', reject),
+    );
+
+  const from = await ask(query, { host: 'app.example', 'sec-fetch-site': 'same-origin' });
+  expect(from).toMatchObject({ statusCode: 302, headers: { location: `//pages.app.example${query}` } });
+  expect((await ask(query, { host: 'app.example', 'sec-fetch-site': 'cross-site' })).statusCode).toBe(403);
+
+  const own = { host: 'pages.app.example', 'sec-fetch-site': 'same-site' };
+  const page = await ask(query, { ...own, 'sec-fetch-dest': 'iframe' });
+  expect(page.headers['content-security-policy']).toBe(
+    'sandbox allow-scripts allow-forms allow-same-origin; frame-ancestors app.example',
+  );
+  expect((await ask(query, { ...own, 'sec-fetch-dest': 'empty' })).statusCode).toBe(403);
+  for (const path of ['/', '/relay', '/remote-config.json', '/web-view/..']) {
+    expect((await ask(path, { ...own, 'sec-fetch-dest': 'iframe' })).statusCode, path).toBe(404);
+  }
+});

@@ -3,7 +3,13 @@ import { createAdaptorServer } from '@hono/node-server';
 import { Hono } from 'hono';
 import { relay } from './relay.ts';
 import { securityHeaders } from './security_headers.ts';
-import { type CurrentSettings, defaultAddress, type HostSettings, isLoopback } from './settings.ts';
+import {
+  applicationOf,
+  type CurrentSettings,
+  defaultAddress,
+  type HostSettings,
+  isLoopback,
+} from './settings.ts';
 import { staticFiles } from './static_files.ts';
 import { maxHeaderSize, Upstream } from './upstream.ts';
 import { webView } from './web_view.ts';
@@ -25,13 +31,18 @@ export async function startHost(
   const upstream = await Upstream.trusting(settings.authorities);
   const app = new Hono();
   app.use(securityHeaders);
+  app.use(async (c, next) => {
+    // A page in the web view would otherwise pass for the application here.
+    const isWebView = applicationOf(c.req.header('host') ?? '', settings.webViewName) !== undefined;
+    return isWebView && c.req.path !== '/web-view' ? c.notFound() : next();
+  });
   app.get('/remote-config.json', async (c) => {
     const values = Object.entries((await currentSettings()).remoteConfig ?? {});
     const texts = Object.fromEntries(values.map(([key, value]) => [key, JSON.stringify(value)]));
     return c.json(texts, 200, { 'cache-control': 'no-store' });
   });
   app.route('/relay', relay(upstream, currentSettings));
-  app.route('/web-view', webView(upstream, currentSettings));
+  app.route('/web-view', webView(upstream, currentSettings, settings.webViewName));
   app.route('/', staticFiles(settings.folder));
 
   const address = settings.address ?? defaultAddress;

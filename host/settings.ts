@@ -26,6 +26,11 @@ export interface HostSettings {
   /** The folder of the built application. */
   folder: string;
   remoteConfig?: RemoteConfig;
+  /**
+   * A name to put before the application's own host name. Pages in a web view run there, as at any other site, and
+   * can be asked and answered by others. Without it they have no origin.
+   */
+  webViewName?: string;
   /** Servers that the relay reaches besides the instances. */
   origins?: string[];
   /** Whether a page opened on this machine may name any proxy. Never where others reach the host too. */
@@ -46,6 +51,10 @@ export function isLoopback(host: string): boolean {
   const name = host.replace(/:\d+$/, '');
   return /^(localhost|.+\.localhost|127(\.\d+){3}|\[::1\]|::1)$/i.test(name);
 }
+
+/** The host name of the application to which this one's web view belongs. */
+export const applicationOf = (host: string, webViewName: string | undefined) =>
+  webViewName && host.startsWith(`${webViewName}.`) ? host.slice(webViewName.length + 1) : undefined;
 
 /** The servers that the relay may reach. Plain http is reached only where it is listed as such. */
 export function allowedOrigins({ remoteConfig, origins = [] }: HostSettings): Set<string> {

@@ -3,7 +3,7 @@ import { dirname, resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { type CurrentSettings, firebaseKeys, type HostSettings } from './settings.ts';
 
-const isText = (value: unknown) => typeof value === 'string';
+const isText = (value: unknown): value is string => typeof value === 'string';
 const isObject = (value: unknown) => typeof value === 'object' && value !== null && !Array.isArray(value);
 const isListOf = (fits: (value: unknown) => boolean) => (value: unknown) =>
   Array.isArray(value) && value.every(fits);
@@ -29,6 +29,7 @@ const rules: Rules<HostSettings> = {
   address: [isText, 'a text'],
   folder: [isText, 'a text'],
   remoteConfig: [isObject, 'an object'],
+  webViewName: [(value) => isText(value) && /^[a-z\d-]+$/.test(value), 'a plain name like "pages"'],
   origins: [isListOf(isAddress), 'a list of http(s) addresses'],
   pagesMayNameProxy: [(value) => typeof value === 'boolean', 'true or false'],
   proxies: [isListOf((value) => isText(value) && /:\d+$/.test(value)), 'a list of texts like "name:port"'],

@@ -1,8 +1,9 @@
-import { Hono } from 'hono';
+import { type Context, Hono, type MiddlewareHandler } from 'hono';
 import { hold } from './bodies.ts';
 import { ownPagesOnly } from './own_pages.ts';
 import { checkOrigin } from './refusals.ts';
-import type { CurrentSettings } from './settings.ts';
+import { siblings } from './security_headers.ts';
+import { applicationOf, type CurrentSettings } from './settings.ts';
 import type { Upstream, UpstreamRequest } from './upstream.ts';
 
 const timeoutMs = 20_000;
@@ -12,9 +13,16 @@ const largestPage = 10 * 1024 * 1024;
  * Serves a server's page to a frame of the application, with a script channel: what the page posts to
  * `window[channel]` arrives as a message at the frame's parent.
  */
-export function webView(upstream: Upstream, currentSettings: CurrentSettings): Hono {
+export function webView(upstream: Upstream, currentSettings: CurrentSettings, ownName?: string): Hono {
   const app = new Hono();
-  app.get('/', ownPagesOnly, async (c) => {
+  const host = (c: Context) => c.req.header('host') ?? '';
+  const application = (c: Context) => applicationOf(host(c), ownName);
+  app.use(async (c, next) => (application(c) ? framesOnly : ownPagesOnly)(c, next));
+  app.use(async (c, next) => {
+    if (!ownName || application(c)) return next();
+    return c.redirect(`//${ownName}.${host(c)}/web-view${new URL(c.req.url).search}`);
+  });
+  app.get('/', async (c) => {
     const { url = '', channel = '' } = c.req.query();
     if (!/^[A-Za-z_$][\w$]*$/.test(channel)) return c.text('The channel needs a plain name.', 400);
     if (!URL.canParse(url)) return c.text('The page needs a whole address.', 400);
@@ -31,12 +39,24 @@ export function webView(upstream: Upstream, currentSettings: CurrentSettings): H
     return c.body(new Uint8Array(withChannel(page.html, page.url, channel)), 200, {
       'cache-control': 'no-store',
       'content-type': page.type,
-      // The page gets an origin of its own, and with it none of the application's stores.
-      'content-security-policy': 'sandbox allow-scripts allow-forms',
+      'referrer-policy': 'strict-origin-when-cross-origin',
+      'content-security-policy': sandbox(application(c)),
     });
   });
   return app;
 }
+
+/** Neither in a window of its own nor for what another page in the web view wants to read. */
+const framesOnly: MiddlewareHandler = async (c, next) => {
+  const destination = c.req.header('sec-fetch-dest') ?? 'iframe';
+  return destination === 'iframe' ? next() : c.text('This page belongs into the application.', 403);
+};
+
+/** None of the application's stores can be reached: the page has another origin, or none at all. */
+const sandbox = (application: string | undefined) =>
+  application === undefined
+    ? 'sandbox allow-scripts allow-forms'
+    : `sandbox allow-scripts allow-forms allow-same-origin; frame-ancestors ${application}${siblings(application)}`;
 
 async function load(upstream: Upstream, request: UpstreamRequest) {
   const { url, status, headers, body } = await upstream.send(request);

@@ -35,12 +35,14 @@ export async function startDemonstration({
     gamificationBaseUrl: platform.url,
     foodDatabase: { url: platform.url, userId: 'demo' },
   };
-  const host = await startHost({ port, folder, remoteConfig, pagesMayNameProxy: true }).catch(
-    async (error) => {
-      await platform.stop();
-      throw error;
-    },
-  );
+  const host = await startHost({
+    ...{ port, folder, remoteConfig },
+    pagesMayNameProxy: true,
+    webViewName: 'pages',
+  }).catch(async (error) => {
+    await platform.stop();
+    throw error;
+  });
   return {
     url: `http://desk.localhost:${host.port}/simulator.html`,
     platform,

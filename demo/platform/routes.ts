@@ -1,4 +1,5 @@
 import { activitiesRoutes } from './activities.routes';
+import type { Captchas } from './captcha';
 import { clinicalRecordRoutes } from './clinical_record.routes';
 import { consentRoutes } from './consent.routes';
 import { contactsRoutes } from './contacts.routes';
@@ -23,18 +24,20 @@ import { surveysRoutes } from './surveys.routes';
 import { taskPlanningRoutes } from './task_planning.routes';
 import { tasksRoutes } from './tasks.routes';
 import { uploadRoutes } from './upload.routes';
+import { whereaboutsRoutes } from './whereabouts.routes';
 
-const captchaPage: Route = {
+const page = (path: string, html: (captchas: Captchas) => string): Route => ({
   method: 'GET',
-  path: '/Captcha.jsp',
+  path,
   answer: (_, { captchas }) =>
-    new Response(captchas.page(), { headers: { 'content-type': 'text/html;charset=utf-8' } }),
-};
+    new Response(html(captchas), { headers: { 'content-type': 'text/html;charset=utf-8' } }),
+});
 
 /** Everything that the platform answers. */
 export const routes: readonly Route[] = [
   ...signInRoutes,
-  captchaPage,
+  page('/Captcha.jsp', (captchas) => captchas.page()),
+  page('/CaptchaService.html', (captchas) => captchas.servicePage()),
   ...privacyPages,
   ...consentRoutes,
   ...passwordRoutes,
@@ -58,4 +61,5 @@ export const routes: readonly Route[] = [
   ...nutritionRoutes,
   ...imagesRoutes,
   ...contactsRoutes,
+  ...whereaboutsRoutes,
 ];

@@ -41,7 +41,7 @@ test('the whole first way in, after which no password is kept anywhere', { timeo
 test('a captcha comes back until it is answered; then the sign-in goes on', async () => {
   phone = await application.openPhone({ instance: 'Rosewood' });
   await phone.signIn('henk');
-  const captcha = phone.top.frameLocator('iframe').getByRole('button');
+  const captcha = phone.top.frameLocator('iframe').frameLocator('iframe').getByRole('button');
   await captcha.waitFor();
   await phone.pressBack();
   await enter('Password', 'sunflower ');

@@ -79,8 +79,8 @@ test('the answer to the captcha travels with the next attempt, and a wrong one i
   expect(await controller.handleSignIn()).toBe(false);
   expect(controller).toMatchObject({ errorCode: ErrorCode.captchaMissing, captchaToken: '' });
 
-  const page = await (await fetch(`${demo.url}/Captcha.jsp`)).text();
-  controller.setCaptchaToken(/postMessage\('(.+?)'\)/.exec(page)![1]);
+  const page = await (await fetch(`${demo.url}/CaptchaService.html`)).text();
+  controller.setCaptchaToken(/answer = '(.+?)'/.exec(page)![1]);
   expect(await controller.handleSignIn()).toBe(true);
 });
 

@@ -18,6 +18,12 @@ const fault = object<Fault>({
   times: optional(integer),
 });
 
+const degrees: Shape<number> = (value) => {
+  if (!Number.isFinite(value)) throw new Misfit('is not a number');
+  return value as number;
+};
+const whereabouts = object({ username: text, latitude: degrees, longitude: degrees });
+
 const loopback = /^https?:\/\/(([\w-]+\.)*localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/;
 
 function takeFor(tokens: string[], pushes: PushMessage[]) {
@@ -64,6 +70,14 @@ export function controlApp(platform: DemoPlatform) {
   });
   app.delete('/faults', (context) => {
     platform.faults.clear();
+    return context.body(null, 204);
+  });
+  app.post('/whereabouts', async (context) => {
+    const { username, latitude, longitude } = whereabouts(await context.req.json());
+    for (const { accounts, whereabouts } of [platform.data, platform.secondData]) {
+      if (accounts.some((each) => each.username === username))
+        whereabouts.move(username, latitude, longitude);
+    }
     return context.body(null, 204);
   });
   app.post('/expire', (context) => {

@@ -13,6 +13,7 @@ import type { Questionnaire } from './questionnaires';
 import { type RecordedActivity, seededRecordedActivities } from './recorded_activities';
 import { type Reminder, seededReminders } from './reminders';
 import { type Session, seededSurveys } from './surveys';
+import { seedWhereabouts, Whereabouts } from './whereabouts';
 
 /** An outcome that someone sent for a task. */
 export interface Completion {
@@ -60,6 +61,7 @@ export class PlatformData {
   readonly recipes: OwnRecipe[];
   readonly clinicalRecord = new ClinicalRecord();
   readonly files = new Files();
+  readonly whereabouts = new Whereabouts();
   readonly chats: Chats;
   /** The user of each registered push token. */
   readonly pushTokens = new Map<string, string>();
@@ -79,6 +81,7 @@ export class PlatformData {
     this.favoriteFoods = isMain ? seededFoods() : [];
     this.recipes = isMain ? seededRecipes() : [];
     if (isMain) seedClinicalRecord(this.clinicalRecord, today);
+    if (isMain) seedWhereabouts(this.whereabouts, today);
     this.chats = new Chats(this.accounts);
     if (isMain) seedConversation(this.chats, this.accounts, this.files, today);
     const usernames = this.accounts.map((account) => account.username);

@@ -71,6 +71,7 @@ export function simulatedPlatform(phone: PhoneLink, browser: Platform): Platform
         return status === 'ask' ? 'denied' : status;
       },
       request: (permission) => phone.call('requestPermission', permission),
+      findAddress: async () => (now().street ? { street: now().street } : null),
       async openSettings() {
         await phone.call('openSettings');
         return true;

@@ -16,6 +16,8 @@ export interface Surroundings {
   isBluetoothOn: boolean;
   isLocationOn: boolean;
   position: { latitude: number; longitude: number; accuracy: number };
+  /** What the phone's maps answer for every point; nothing while it is empty. */
+  street: string;
   battery: { level: number; isCharging: boolean };
   biometrics: { kinds: BiometricKind[]; hasScreenLock: boolean; answer: BiometricAnswer };
   permissions: Record<Permission, PermissionSetting>;
@@ -38,6 +40,7 @@ export const newPhone = (name: string): Surroundings => ({
   isBluetoothOn: true,
   isLocationOn: true,
   position: { latitude: 38.7223, longitude: -9.1393, accuracy: 12 },
+  street: '',
   battery: { level: 80, isCharging: false },
   biometrics: { kinds: ['strong', 'weak'], hasScreenLock: true, answer: 'ask' },
   permissions: {

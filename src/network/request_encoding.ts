@@ -6,8 +6,14 @@ export const contentTypes: Record<ContentType, string> = {
   json: 'application/json',
 };
 
+/** A field without a value goes as its name alone. */
 const formEncoded = (values: Parameters) =>
-  new URLSearchParams(Object.entries(values).map(([key, value]) => [key, String(value ?? '')])).toString();
+  Object.entries(values)
+    .map(([key, value]) => {
+      const field = new URLSearchParams([[key, String(value ?? '')]]).toString();
+      return (value ?? null) === null ? field.slice(0, -1) : field;
+    })
+    .join('&');
 
 export const encodeBody = (body: Parameters, contentType: ContentType) =>
   contentType === 'json' ? JSON.stringify(body) : formEncoded(body);

@@ -1,7 +1,9 @@
 import { getIt, register } from '@/core/injection/get_it';
+import type { GeofenceModel, LatLngModel } from '@/models/geofence.model';
 import { BaseRepository } from '@/network/base_repository';
 import { GeolocationDataSource } from './geolocation.data_source';
 
+/** Where people are, and the areas that carers have drawn for them. */
 export class GeolocationRepository extends BaseRepository {
   constructor(private readonly dataSource: GeolocationDataSource) {
     super();
@@ -11,6 +13,28 @@ export class GeolocationRepository extends BaseRepository {
   isLocationServiceEnabled() {
     const work = () => this.dataSource.isLocationServiceEnabled();
     return this.attempt('isLocationServiceEnabled', work, false);
+  }
+
+  getUserLocation(username: string) {
+    return this.attempt('getUserLocation', () => this.dataSource.getUserGeoLocation(username), null);
+  }
+
+  getAddressFromCoordinates(point: LatLngModel) {
+    const work = () => this.dataSource.getAddressFromCoordinates(point);
+    return this.attempt('getAddressFromCoordinates', work, null);
+  }
+
+  getGeoFences(username: string) {
+    return this.attempt('getGeoFences', () => this.dataSource.getGeoFences(username), null);
+  }
+
+  sendGeoFences(fence: GeofenceModel, idEntity: number) {
+    return this.attempt('sendGeoFences', () => this.dataSource.sendGeoFences(fence, idEntity), null);
+  }
+
+  /** Whether the server says that it has deleted it. */
+  deleteGeoFences(idGeofence: number, idEntity: number) {
+    return this.dataSource.deleteGeoFences(idGeofence, idEntity);
   }
 }
 

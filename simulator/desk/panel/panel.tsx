@@ -15,6 +15,7 @@ import { PushSection } from './push.section';
 import { ReportsSection } from './reports.section';
 import { ServerSection } from './server.section';
 import { SurroundingsSection } from './surroundings.section';
+import { WhereaboutsSection } from './whereabouts.section';
 
 /** What a phone's surroundings do, for the selected phone; what is done most often stands on top. */
 export function Panel({ desk, phone }: { desk: Desk; phone: SimulatedPhone }) {
@@ -32,6 +33,7 @@ export function Panel({ desk, phone }: { desk: Desk; phone: SimulatedPhone }) {
         </div>
         <div className="flex flex-col gap-3">
           <ServerSection server={desk.server} />
+          <WhereaboutsSection server={desk.server} />
           <SurroundingsSection phone={phone} />
           <CameraSection phone={phone} />
           <PermissionsSection phone={phone} />

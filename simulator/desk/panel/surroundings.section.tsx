@@ -12,7 +12,7 @@ const networks = {
 };
 
 export function SurroundingsSection({ phone }: { phone: SimulatedPhone }) {
-  const { network, isBluetoothOn, isLocationOn, position, battery, isPushServiceInReach } =
+  const { network, isBluetoothOn, isLocationOn, position, street, battery, isPushServiceInReach } =
     phone.surroundings;
   const place = `${position.latitude}, ${position.longitude}`;
   const setPlace = (text: string) => {
@@ -40,6 +40,12 @@ export function SurroundingsSection({ phone }: { phone: SimulatedPhone }) {
         onChange={(isOn) => phone.change({ isLocationOn: isOn })}
       />
       <TextInput label="Latitude, longitude" value={place} onChange={setPlace} />
+      <TextInput
+        label="Street at every place"
+        value={street}
+        placeholder="not known"
+        onChange={(text) => phone.change({ street: text })}
+      />
       <label className="flex min-h-7 items-center gap-3">
         <span className="grow text-slate-600">Battery, {battery.level} %</span>
         <input

@@ -14,4 +14,6 @@ export const browserLocation: Location = {
         options,
       ),
     ),
+  // Whoever were asked would learn where somebody is.
+  findAddress: async () => null,
 };

@@ -6,7 +6,7 @@ import { SqlDatabases } from '../database/sql_databases';
 import { HttpTransportError } from '../http/http_transport';
 import type { LifecycleState } from '../lifecycle/lifecycle';
 import type { Intent } from '../links/links';
-import type { Position } from '../location/location';
+import type { Position, StreetAddress } from '../location/location';
 import type {
   LocalNotification,
   NotificationChannel,
@@ -58,8 +58,9 @@ export interface TestSurroundings extends TestPhoneFacts {
   permissionAnswers: Record<Permission, PermissionStatus>;
   permissions: Partial<Record<Permission, PermissionStatus>>;
   biometrics: { isSupported: boolean; kinds: BiometricKind[]; recognisesPerson: boolean };
-  battery: { level: number | null; isCharging: boolean };
-  location: { isEnabled: boolean; position: Position | null };
+  /** What runs while the application is not on screen; null as long as nothing has been configured. */
+  backgroundService: { configuration: ServiceConfiguration | null; isRunning: boolean; canStart: boolean };
+  location: { isEnabled: boolean; position: Position | null; address: StreetAddress | null };
   channels: NotificationChannel[];
   /** The notifications that the phone shows now. */
   notifications: LocalNotification[];
@@ -134,8 +135,8 @@ const newSurroundings = (facts: TestPhoneFacts): TestSurroundings => ({
   },
   permissions: {},
   biometrics: { isSupported: true, kinds: ['fingerprint'], recognisesPerson: true },
-  battery: { level: 80, isCharging: false },
-  location: { isEnabled: true, position: null },
+  backgroundService: { configuration: null, isRunning: false, canStart: true },
+  location: { isEnabled: true, position: null, address: null },
   channels: [],
   notifications: [],
   pushToken: 'push-token',
@@ -289,6 +290,7 @@ function createPhone(
     permissions: {
       check: async (permission) => permissionNow(permission),
       async request(permission) {
+      findAddress: async () => surroundings.location.address,
         if (permissionNow(permission) === 'denied') {
           surroundings.permissions[permission] = surroundings.permissionAnswers[permission];
         }

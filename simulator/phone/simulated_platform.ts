@@ -64,6 +64,7 @@ export function simulatedPlatform(phone: PhoneLink, browser: Platform): Platform
         if (now().permissions.location !== 'granted') throw new Error('Location is not allowed');
         return { ...now().position, time: new Date() };
       },
+      findAddress: async () => (now().street ? { street: now().street } : null),
     },
     permissions: {
       async check(permission: Permission) {
@@ -71,7 +72,6 @@ export function simulatedPlatform(phone: PhoneLink, browser: Platform): Platform
         return status === 'ask' ? 'denied' : status;
       },
       request: (permission) => phone.call('requestPermission', permission),
-      findAddress: async () => (now().street ? { street: now().street } : null),
       async openSettings() {
         await phone.call('openSettings');
         return true;

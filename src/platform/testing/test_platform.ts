@@ -58,8 +58,7 @@ export interface TestSurroundings extends TestPhoneFacts {
   permissionAnswers: Record<Permission, PermissionStatus>;
   permissions: Partial<Record<Permission, PermissionStatus>>;
   biometrics: { isSupported: boolean; kinds: BiometricKind[]; recognisesPerson: boolean };
-  /** What runs while the application is not on screen; null as long as nothing has been configured. */
-  backgroundService: { configuration: ServiceConfiguration | null; isRunning: boolean; canStart: boolean };
+  battery: { level: number | null; isCharging: boolean };
   location: { isEnabled: boolean; position: Position | null; address: StreetAddress | null };
   channels: NotificationChannel[];
   /** The notifications that the phone shows now. */
@@ -135,7 +134,7 @@ const newSurroundings = (facts: TestPhoneFacts): TestSurroundings => ({
   },
   permissions: {},
   biometrics: { isSupported: true, kinds: ['fingerprint'], recognisesPerson: true },
-  backgroundService: { configuration: null, isRunning: false, canStart: true },
+  battery: { level: 80, isCharging: false },
   location: { isEnabled: true, position: null, address: null },
   channels: [],
   notifications: [],
@@ -273,6 +272,7 @@ function createPhone(
         if (!surroundings.location.position) throw new Error('The phone does not know where it is');
         return surroundings.location.position;
       },
+      findAddress: async () => surroundings.location.address,
     },
     logFile: memoryLogFile(disk),
     notifications: {
@@ -290,7 +290,6 @@ function createPhone(
     permissions: {
       check: async (permission) => permissionNow(permission),
       async request(permission) {
-      findAddress: async () => surroundings.location.address,
         if (permissionNow(permission) === 'denied') {
           surroundings.permissions[permission] = surroundings.permissionAnswers[permission];
         }

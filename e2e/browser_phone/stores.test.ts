@@ -166,3 +166,16 @@ async function filesBelow(folder: string) {
     entries.filter((entry) => entry.isFile()).map((entry) => readFile(join(entry.parentPath, entry.name))),
   );
 }
+
+test('the end of a long log is read without the rest', async () => {
+  const phone = await open();
+  const [first, all, whole] = await phone.evaluate(async ({ logFile }) => {
+    await Promise.all(Array.from({ length: 2300 }, (_, index) => logFile.append(`entry ${index}\n`)));
+    const parts: string[] = [];
+    for await (const part of logFile.readBack()) parts.push(part);
+    return [parts[0], parts.reverse().join(''), await logFile.readAll()];
+  });
+  expect(first.split('\n')).toHaveLength(1001);
+  expect(first).toMatch(/entry 2299\n$/);
+  expect(all === whole).toBe(true);
+});

@@ -76,7 +76,7 @@ export class ErrorReportingController extends BaseController {
   private async build(now: Date, isAutomatic: boolean) {
     const device = await deviceInformationService.getDeviceData();
     const deviceText = (key: string) => String(device[key] ?? '');
-    const log = await platform.logFile.readAll();
+    const log = platform.logFile.readBack();
     const errorTime = Utils.logStamp(this.reportErrorDate);
     return new ErrorReport({
       availableMemSize: 0,
@@ -96,8 +96,8 @@ export class ErrorReportingController extends BaseController {
       exception: String(this.error),
       sharedPreferences: await this.settings(),
       applicationLog: isAutomatic
-        ? excerptOfLength(log, automaticLength())
-        : excerptSince(log, this.reportErrorDate),
+        ? await excerptOfLength(log, automaticLength())
+        : await excerptSince(log, this.reportErrorDate),
     });
   }
 

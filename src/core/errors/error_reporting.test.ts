@@ -112,8 +112,11 @@ test.each([
   ['the last thousand lines reach back far enough', 5000, 4000 + 1900, 4000],
   ['further back, in steps of a hundred', 5000, 3850 + 1800, 3799],
   ['the error is older than the log', 5000, 0, 4000],
-])('a log excerpt: %s', (_, length, errorSecond, firstLine) => {
+])('a log excerpt: %s', async (_, length, errorSecond, firstLine) => {
   const lines = logOf(length);
-  const excerpt = excerptSince(`${lines.join('\n')}\n`, new Date(start + errorSecond * 1000));
+  async function* log() {
+    for (let end = length; end > 0; end -= 700) yield lines.slice(Math.max(0, end - 700), end).join('\n');
+  }
+  const excerpt = await excerptSince(log(), new Date(start + errorSecond * 1000));
   expect(excerpt).toBe(lines.slice(firstLine).join('\n'));
 });

@@ -3,6 +3,9 @@ import type { LogFile } from './log_file';
 
 const store = new IndexedStore('log', { numbersEntries: true, durability: 'relaxed' });
 
+/** A report seldom needs more. */
+const partSize = 1000;
+
 let waiting: string[] = [];
 let writing: Promise<void> | null = null;
 
@@ -26,5 +29,13 @@ export const browserLogFile: LogFile = {
   async readAll() {
     await writing;
     return (await store.read<string[]>((entries) => entries.getAll())).join('');
+  },
+  async *readBack() {
+    await writing;
+    const last = await store.read((entries) => entries.openKeyCursor(null, 'prev'));
+    for (let end = Number(last?.key ?? 0); end > 0; end -= partSize) {
+      const part = IDBKeyRange.bound(end - partSize, end, true);
+      yield (await store.read<string[]>((entries) => entries.getAll(part))).join('');
+    }
   },
 };

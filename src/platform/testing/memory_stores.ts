@@ -78,6 +78,9 @@ export function memoryLogFile(disk: MemoryDisk): LogFile {
       disk.log += entry;
     },
     readAll: async () => disk.log,
+    async *readBack() {
+      yield disk.log;
+    },
   };
 }
 

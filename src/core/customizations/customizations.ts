@@ -1,8 +1,10 @@
 import { ConfigHolder } from '../configuration/config_holder';
 import { sessionManager } from '../session/session_manager';
 
-/** How the API addresses of one customer's deployments end. They belong to the build. */
-const tarneloInstancePaths = ['/tarnelo', '/qa-tarnelo'];
+/** How the API addresses of one customer's deployments end: a setting of the build. */
+const tarneloInstancePaths: string[] = JSON.parse(
+  import.meta.env.VITE_TARNELO_PATHS || '["/tarnelo", "/qa-tarnelo"]',
+);
 
 /** What one customer's server instance offers differently. */
 export const Customizations = {

@@ -1,6 +1,7 @@
 import { newsFromWorker, takeLaunchNews } from '../push/worker_news';
 import { worker } from '../worker/worker_scope';
 import type { LocalNotifications, NotificationTap } from './local_notifications';
+import { notificationPictures } from './notification_pictures';
 
 /** The worker shows notifications too, for messages that arrive while the application is not in front. */
 const findRegistration = async () =>
@@ -15,6 +16,7 @@ export const browserNotifications = (): LocalNotifications => ({
     const registration = await findRegistration();
     if (!registration) throw new Error('Without its service worker the application shows no notifications');
     const options = {
+      ...notificationPictures,
       body: body ?? '',
       tag: String(id),
       renotify: true,

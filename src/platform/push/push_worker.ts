@@ -1,4 +1,5 @@
 import type { NotificationTap } from '../notifications/local_notifications';
+import { notificationPictures } from '../notifications/notification_pictures';
 import { openPages, worker } from '../worker/worker_scope';
 import type { PushMessage } from './push_messaging';
 import { keepLaunchNews, type WorkerNewsMessage } from './worker_news';
@@ -31,7 +32,8 @@ async function receive(message: PushMessage, onBackgroundMessage: (message: Push
   }
   if (message.notification) {
     const { title = 'Kelvora', body } = message.notification;
-    await worker.registration.showNotification(title, { body, data: { openedPush: message } });
+    const data = { openedPush: message } satisfies OpenedPush;
+    await worker.registration.showNotification(title, { ...notificationPictures, body, data });
   }
   await onBackgroundMessage(message);
 }

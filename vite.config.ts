@@ -15,7 +15,10 @@ const at = (path: string) => fileURLToPath(new URL(path, import.meta.url));
 // The simulated phones belong to development and demonstrations: `--mode demo` builds them too.
 const pages = (mode: string) => [
   'index.html',
-  ...(mode === 'production' ? [] : ['simulated.html', 'simulated_push.html', 'simulator.html']),
+  'passive.html',
+  ...(mode === 'production'
+    ? []
+    : ['simulated.html', 'simulated_passive.html', 'simulated_push.html', 'simulator.html']),
 ];
 
 /**

@@ -137,12 +137,12 @@ test('build, device and battery are described', async () => {
     flavor: await build.getFlavor(),
     version: await build.getVersion(),
     device: await build.getDeviceInformation(),
-    level: await battery.getLevel(),
+    battery: await battery.status.until((status) => status !== null),
   }));
   expect(facts).toMatchObject({
     flavor: 'prod',
     version: expect.stringMatching(/^\d+\.\d+\.\d+$/),
     device: { manufacturer: expect.stringMatching(/Chrom/), model: expect.stringMatching(/./) },
-    level: expect.any(Number),
+    battery: { level: expect.any(Number), isCharging: expect.any(Boolean) },
   });
 });

@@ -35,14 +35,16 @@ export function NotificationCards({ phone }: { phone: SimulatedPhone }) {
         <span className="block">{body}</span>
         {local && <span className="block text-[11px] text-slate-500">{local.channelName}</span>}
       </button>
-      <button
-        type="button"
-        aria-label="Swipe away"
-        className="px-2.5 text-slate-400 hover:text-slate-900"
-        onClick={() => phone.swipeNotification(number)}
-      >
-        <Icon name="x" />
-      </button>
+      {!local?.isOngoing && (
+        <button
+          type="button"
+          aria-label="Swipe away"
+          className="px-2.5 text-slate-400 hover:text-slate-900"
+          onClick={() => phone.swipeNotification(number)}
+        >
+          <Icon name="x" />
+        </button>
+      )}
     </div>
   ));
 }

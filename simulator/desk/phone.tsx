@@ -55,6 +55,15 @@ export function Phone({
               allow="camera; microphone; autoplay; fullscreen; clipboard-write; display-capture"
             />
           )}
+          {phone.serviceRun !== null && (
+            <iframe
+              key={`service ${phone.serviceRun}`}
+              name={`${phone.name}'s background service`}
+              title="The background service"
+              className="hidden"
+              src={desk.addressOf(phone, 'simulated_passive.html')}
+            />
+          )}
           {phone.backgroundPushes.map(({ number }) => (
             <iframe
               key={number}

@@ -4,6 +4,8 @@ import { Icon } from './icon';
 const uses: Record<string, string> = {
   bluetooth: 'find and connect to nearby devices',
   location: "use this phone's location",
+  locationAlways: "use this phone's location all the time",
+  ignoreBatteryOptimizations: 'always run in the background',
   camera: 'take pictures and record video',
   microphone: 'record audio',
   notifications: 'send you notifications',

@@ -17,7 +17,7 @@ export class NotificationShade {
   private count = 0;
 
   addLocal(local: LocalNotification) {
-    this.shown = this.shown.filter((other) => other.local?.id !== local.id);
+    this.remove(local.id);
     this.add({ title: local.title, body: local.body, local });
   }
 
@@ -34,6 +34,16 @@ export class NotificationShade {
     if (!notification) throw new Error(`The phone shows no notification ${number}`);
     this.shown = this.shown.filter((other) => other !== notification);
     return notification;
+  }
+
+  /** The application itself takes it off. */
+  remove(id: number) {
+    this.shown = this.shown.filter(({ local }) => local?.id !== id);
+  }
+
+  /** What stands for something that goes on stays. */
+  swipe(number: number) {
+    this.shown = this.shown.filter((other) => other.number !== number || other.local?.isOngoing);
   }
 
   private add(notification: Omit<ShownNotification, 'number'>) {

@@ -1,3 +1,4 @@
+import type { ServiceConfiguration } from '@/platform/background_service/background_service';
 import type {
   Characteristic,
   GattService,
@@ -32,6 +33,11 @@ export interface PhoneServices {
   renewPushToken(): void;
   /** The short-lived context of a push message has handled it and can go. */
   finishBackgroundPush(): void;
+
+  configureService(configuration: ServiceConfiguration): void;
+  startService(): void;
+  /** The background service has ended. */
+  endService(): void;
 
   /** What lies before the camera; null when nobody has put anything there. */
   takePicture(): File | null;

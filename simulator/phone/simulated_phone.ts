@@ -1,4 +1,5 @@
 import { ChangeNotifier } from '@/core/domain/change_notifier';
+import type { ServiceConfiguration } from '@/platform/background_service/background_service';
 import type { LifecycleState } from '@/platform/lifecycle/lifecycle';
 import type { Intent } from '@/platform/links/links';
 import type { NotificationChannel } from '@/platform/notifications/local_notifications';
@@ -9,7 +10,16 @@ import type { DeviceShelf } from '../devices/device_shelf';
 import { HealthStores } from './health_stores';
 import { NotificationShade, tapOf } from './notification_shade';
 import { PhoneConnection } from './phone_connection';
-import type { Credentials, Hello, Launch, PassedOn, PhoneEvents, PhoneServices, Welcome } from './protocol';
+import type {
+  Credentials,
+  Hello,
+  Launch,
+  PassedOn,
+  PhoneContext,
+  PhoneEvents,
+  PhoneServices,
+  Welcome,
+} from './protocol';
 import { Radio } from './radio';
 import type { ScreenSize } from './screen_sizes';
 import { newPhone, newPushToken, type Surroundings } from './surroundings';
@@ -45,6 +55,8 @@ export class SimulatedPhone extends ChangeNotifier {
   surroundings: Surroundings;
   /** Rises with each start of the application; null while it is closed. */
   run: number | null = null;
+  /** Another number for each start of the background service; null while it doesn't run. */
+  serviceRun: number | null = null;
   /** What the screen shows. */
   place: 'application' | 'home' | 'settings' = 'home';
   isRinging = false;
@@ -67,6 +79,7 @@ export class SimulatedPhone extends ChangeNotifier {
 
   private readonly shade = new NotificationShade();
   private readonly connections = new Set<PhoneConnection>();
+  private service: ServiceConfiguration | null = null;
   private prompts: readonly OpenPrompt[] = [];
   private launch = noLaunch;
   private isEmptied = false;
@@ -146,9 +159,9 @@ export class SimulatedPhone extends ChangeNotifier {
     else this.pressHome();
   }
 
-  /** Swipes the application off the list of open ones: it ends at once. */
+  /** Swipes the application off the list of open ones: it ends at once, but not its background service. */
   close() {
-    for (const connection of this.connections) if (connection.context !== 'push') this.end(connection);
+    this.endConnections('application');
     for (const { answer } of this.prompts) answer(false);
     this.run = null;
     this.lockedOrientation = null;
@@ -161,8 +174,17 @@ export class SimulatedPhone extends ChangeNotifier {
     this.open();
   }
 
+  /** Switches the phone off and on again. */
+  reboot() {
+    this.close();
+    this.endService();
+    if (this.service?.startsOnBoot) this.startService();
+  }
+
   /** As in the phone's settings: the application starts as if it had just been installed. */
   deleteAllData(launch: Partial<Launch> = {}) {
+    this.endService();
+    this.service = null;
     this.isEmptied = true;
     this.shade.shown = [];
     this.channels = [];
@@ -201,7 +223,7 @@ export class SimulatedPhone extends ChangeNotifier {
   }
 
   swipeNotification(number: number) {
-    this.shade.take(number);
+    this.shade.swipe(number);
     this.notifyListeners();
   }
 
@@ -279,6 +301,11 @@ export class SimulatedPhone extends ChangeNotifier {
         this.backgroundPushes = this.backgroundPushes.filter(({ number }) => number !== backgroundPush);
         this.notifyListeners();
       },
+      configureService: (configuration) => {
+        this.service = configuration;
+      },
+      startService: () => this.startService(),
+      endService: () => this.endService(),
       takePicture: () => this.cameraPicture,
       lockOrientation: (orientation) => {
         this.lockedOrientation = orientation;
@@ -310,6 +337,23 @@ export class SimulatedPhone extends ChangeNotifier {
       subscribe: (remoteId, at, subscription) => radio.subscribe(remoteId, at, subscription),
       unsubscribe: (subscription) => radio.unsubscribe(subscription),
     };
+  }
+
+  private startService() {
+    if (!this.service) throw new Error('Nobody has said how the background service runs');
+    this.endService();
+    this.count += 1;
+    this.serviceRun = this.count;
+    this.shade.addLocal(this.service.notification);
+    this.notifyListeners();
+  }
+
+  private endService() {
+    if (this.serviceRun === null) return;
+    this.serviceRun = null;
+    this.endConnections('passive');
+    if (this.service) this.shade.remove(this.service.notification.id);
+    this.notifyListeners();
   }
 
   private renewPushToken() {
@@ -400,10 +444,14 @@ export class SimulatedPhone extends ChangeNotifier {
 
   /** Its page was loaded again. */
   private forgetOldApplication() {
-    for (const connection of this.connections) if (connection.context === 'application') this.end(connection);
+    this.endConnections('application');
     this.depth = 1;
     this.lockedOrientation = null;
     this.isKeptOn = false;
+  }
+
+  private endConnections(context: PhoneContext) {
+    for (const connection of this.connections) if (connection.context === context) this.end(connection);
   }
 
   private end(connection: PhoneConnection) {

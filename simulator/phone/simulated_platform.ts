@@ -1,3 +1,5 @@
+import { hasServiceBegun } from '@/platform/background_service/service_turn';
+import type { BatteryStatus } from '@/platform/battery/battery';
 import type { Connectivity } from '@/platform/connectivity/connectivity';
 import { HttpTransportError } from '@/platform/http/http_transport';
 import type { Permission } from '@/platform/permissions/permissions';
@@ -31,10 +33,15 @@ export function simulatedPlatform(phone: PhoneLink, browser: Platform): Platform
       onBack: (handler) => void phone.on('back').listen(handler),
       setDepth: (depth) => void phone.call('setDepth', depth),
     },
-    battery: {
-      getLevel: async () => now().battery.level,
-      isCharging: async () => now().battery.isCharging,
+    backgroundService: {
+      ...browser.backgroundService,
+      configure: (configuration) => phone.call('configureService', configuration),
+      async start() {
+        await phone.call('startService');
+        return hasServiceBegun();
+      },
     },
+    battery: { status: phone.follow<BatteryStatus | null>(({ battery }) => battery) },
     biometrics: {
       isSupported: async () => now().biometrics.hasScreenLock || now().biometrics.kinds.length > 0,
       getAvailableKinds: async () => now().biometrics.kinds,

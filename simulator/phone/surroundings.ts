@@ -46,6 +46,8 @@ export const newPhone = (name: string): Surroundings => ({
   permissions: {
     bluetooth: 'granted',
     location: 'granted',
+    locationAlways: 'granted',
+    ignoreBatteryOptimizations: 'granted',
     camera: 'granted',
     microphone: 'granted',
     notifications: 'granted',

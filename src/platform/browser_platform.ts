@@ -1,6 +1,7 @@
 import { browserAnalytics } from './analytics/browser_analytics';
 import { browserAudio } from './audio/browser_audio';
 import { BrowserBack } from './back/browser_back';
+import { browserBackgroundService } from './background_service/browser_background_service';
 import { browserBattery } from './battery/browser_battery';
 import { browserBiometrics } from './biometrics/browser_biometrics';
 import { browserBluetooth } from './bluetooth/browser_bluetooth';
@@ -41,7 +42,8 @@ export async function browserPlatform(): Promise<Platform> {
     analytics: browserAnalytics,
     audio: browserAudio,
     back: new BrowserBack(),
-    battery: browserBattery,
+    backgroundService: browserBackgroundService(),
+    battery: browserBattery(),
     biometrics: browserBiometrics,
     bluetooth: browserBluetooth(),
     build: browserBuildFacts,

@@ -1,6 +1,7 @@
 import type { Analytics } from './analytics/analytics';
 import type { Audio } from './audio/audio';
 import type { SystemBack } from './back/system_back';
+import type { BackgroundService } from './background_service/background_service';
 import type { Battery } from './battery/battery';
 import type { Biometrics } from './biometrics/biometrics';
 import type { BluetoothCentral } from './bluetooth/bluetooth_central';
@@ -36,6 +37,7 @@ export interface Platform {
   analytics: Analytics;
   audio: Audio;
   back: SystemBack;
+  backgroundService: BackgroundService;
   battery: Battery;
   biometrics: Biometrics;
   bluetooth: BluetoothCentral;

@@ -53,6 +53,9 @@ function QuickActions({ phone }: { phone: SimulatedPhone }) {
       <Button title="Ends the application and starts it again" onClick={() => phone.restart()}>
         <Icon name="power" /> Restart
       </Button>
+      <Button title="Switches the phone off and on again" onClick={() => phone.reboot()}>
+        <Icon name="smartphone" /> Reboot
+      </Button>
       <Button title="Deletes all data and starts as on the first day" onClick={() => phone.deleteAllData()}>
         <Icon name="sparkles" /> Start afresh
       </Button>

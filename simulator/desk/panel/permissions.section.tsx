@@ -19,6 +19,8 @@ const answers: Record<BiometricAnswer, string> = {
 const names: Record<Permission, string> = {
   bluetooth: 'Nearby devices',
   location: 'Location',
+  locationAlways: 'Location, always',
+  ignoreBatteryOptimizations: 'Unlimited battery use',
   camera: 'Camera',
   microphone: 'Microphone',
   notifications: 'Notifications',

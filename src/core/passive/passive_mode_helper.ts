@@ -1,16 +1,95 @@
+import { connectivityManager } from '@/core/connectivity/connectivity_manager';
+import { getIt } from '@/core/injection/get_it';
+import { sessionManager } from '@/core/session/session_manager';
+import type { LocalNotification } from '@/platform/notifications/local_notifications';
 import { platform } from '@/platform/platform';
+import { GeolocationRepository } from '@/repositories/geolocation.repository';
+import { AppColors } from '@/resources/app_colors';
+import { BackgroundServiceRepository } from './background_service.repository';
 
 /** The notification that stands while the background service runs. */
 export const passiveModeNotificationId = 888;
-const passiveModeChannel = 'Kelvora_Passive_Mode';
+const channel = 'Kelvora_Passive_Mode';
+
+export const passiveModeNotification: LocalNotification = {
+  id: passiveModeNotificationId,
+  title: 'Kelvora Background Service',
+  body: '',
+  color: AppColors.iconNotificationBackground.css,
+  channelId: channel,
+  channelName: channel,
+  importance: 'minimal',
+  hasSound: true,
+  isOngoing: true,
+  payload: '',
+};
+
+/**
+ * Whether the person has started passive mode on this phone, or has refused to; unset while nobody has asked them. The
+ * server knows only that they use it, maybe on another phone.
+ */
+const choiceHereKey = 'passiveModeOnThisPhoneKey';
+
+/** What keeps passive mode from starting. */
+export type PassiveModeProblem = 'connectivityDenied' | 'bluetoothDenied' | 'locationDenied' | 'notStarted';
+
+const repository = () => getIt(BackgroundServiceRepository);
 
 /** What the application needs of the service that measures while it is not on screen. */
 export const PassiveModeHelper = {
-  initialize: () =>
-    platform.notifications.createChannel({
-      id: passiveModeChannel,
-      name: passiveModeChannel,
-      description: '',
-      importance: 'high',
-    }),
+  /** At the application's start. */
+  async initialize() {
+    const { notifications, preferences } = platform;
+    await notifications.createChannel({ id: channel, name: channel, description: '', importance: 'high' });
+    const isWanted = preferences.get<boolean>('passiveModeKey') && preferences.get<boolean>(choiceHereKey);
+    await PassiveModeHelper.configure(isWanted ?? false);
+  },
+
+  configure: (startsOnBoot: boolean) =>
+    repository().initializePassiveMode({ startsOnBoot, notification: passiveModeNotification }),
+
+  get isRunning() {
+    return repository().isRunning();
+  },
+
+  /** The devices are the service's: no screen has to look for them. */
+  async isMeasuring(): Promise<boolean> {
+    return (await sessionManager.passiveModeActive()) && (await PassiveModeHelper.isRunning);
+  },
+
+  /** Asks for the permissions, and looks whether everything else is there. Answers the first that is missing. */
+  async requestPassiveModePermission({ onlyCheck = false } = {}): Promise<PassiveModeProblem | null> {
+    if (!connectivityManager.hasConnectivity) return 'connectivityDenied';
+    const areGranted = onlyCheck
+      ? await repository().checkBackGroundPermissions()
+      : await repository().requestBackGroundPermissions();
+    const { isSupported, adapterState } = platform.bluetooth;
+    if (!areGranted || !isSupported || adapterState.value !== 'on') return 'bluetoothDenied';
+    return (await getIt(GeolocationRepository).isLocationServiceEnabled()) ? null : 'locationDenied';
+  },
+
+  /** Starts the service if nothing is missing. */
+  async setPassiveMode(): Promise<PassiveModeProblem | null> {
+    return (await PassiveModeHelper.requestPassiveModePermission()) ?? (await PassiveModeHelper.start());
+  },
+
+  /** For whoever has made sure that nothing is missing. */
+  async start(): Promise<PassiveModeProblem | null> {
+    // The service looks first whether it is wanted.
+    await sessionManager.setPassiveMode(true);
+    await PassiveModeHelper.configure(true);
+    if (await repository().startPassiveMode()) {
+      await platform.preferences.set(choiceHereKey, true);
+      return null;
+    }
+    await PassiveModeHelper.configure(false);
+    return 'notStarted';
+  },
+
+  get isRefusedHere() {
+    return platform.preferences.get<boolean>(choiceHereKey) === false;
+  },
+
+  /** Nobody is asked again before the next sign-in. */
+  refuseHere: () => platform.preferences.set(choiceHereKey, false),
 };

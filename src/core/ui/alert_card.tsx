@@ -4,7 +4,7 @@ import type { TextKey } from '../localization/text_key';
 
 interface AlertCardProps {
   title: string;
-  message: string;
+  message: ReactNode;
   /** An `AlertAction` for each way out. */
   children: ReactNode;
 }
@@ -13,7 +13,7 @@ interface AlertCardProps {
 export const AlertCard = ({ title, message, children }: AlertCardProps) => (
   <section className="absolute inset-x-30 inset-y-0 m-auto flex h-fit max-h-full flex-col overflow-y-auto rounded-20 bg-white px-24 pt-24 pb-8">
     <h2 className="pb-8 font-semibold text-14">{title}</h2>
-    <p>{message}</p>
+    <div>{message}</div>
     <div className="flex flex-wrap justify-end gap-x-8 pt-16">{children}</div>
   </section>
 );

@@ -1,5 +1,12 @@
-export interface Battery {
+import type { CurrentStream } from '@/utils/event_stream';
+
+export interface BatteryStatus {
   /** In percent. */
-  getLevel(): Promise<number | null>;
-  isCharging(): Promise<boolean>;
+  level: number;
+  isCharging: boolean;
+}
+
+export interface Battery {
+  /** Null as long as the phone has not told it. */
+  readonly status: CurrentStream<BatteryStatus | null>;
 }

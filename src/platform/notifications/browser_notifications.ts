@@ -12,9 +12,14 @@ export const browserNotifications = (): LocalNotifications => ({
   areEnabled: async () => 'Notification' in self && Notification.permission === 'granted',
   // The person sets the sounds of a page in the browser, for all its notifications.
   createChannel: async () => {},
-  async show({ id, title, body, hasSound, payload }) {
+  async show({ id, title, body, importance, hasSound, payload }) {
     const registration = await findRegistration();
     if (!registration) throw new Error('Without its service worker the application shows no notifications');
+    if (importance === 'minimal') {
+      // A browser has no quiet place for it: it only takes away what stood there before.
+      for (const earlier of await registration.getNotifications({ tag: String(id) })) earlier.close();
+      return;
+    }
     const options = {
       ...notificationPictures,
       body: body ?? '',

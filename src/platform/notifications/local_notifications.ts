@@ -14,8 +14,11 @@ export interface LocalNotification {
   color: string;
   channelId: string;
   channelName: string;
-  importance: 'high' | 'maximum';
+  /** "minimal" draws nobody's attention. */
+  importance: 'minimal' | 'high' | 'maximum';
   hasSound: boolean;
+  /** It stands for something that goes on: the person can't swipe it away. */
+  isOngoing?: boolean;
   payload: string;
 }
 

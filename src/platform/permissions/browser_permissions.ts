@@ -28,6 +28,9 @@ const rules: Record<Permission, Rule> = {
   // The person allows each device by choosing it.
   bluetooth: { check: async () => ('bluetooth' in navigator ? 'granted' : 'permanentlyDenied') },
   location: { check: query('geolocation'), ask: locate },
+  locationAlways: { check: query('geolocation'), ask: locate },
+  // A browser has no such list.
+  ignoreBatteryOptimizations: { check: async () => 'granted' },
   camera: { check: query('camera'), ask: () => openMedia({ video: true }) },
   microphone: { check: query('microphone'), ask: () => openMedia({ audio: true }) },
   notifications: { check: query('notifications'), ask: () => Notification.requestPermission() },

@@ -1,4 +1,14 @@
-export type Permission = 'bluetooth' | 'location' | 'camera' | 'microphone' | 'notifications' | 'storage';
+export type Permission =
+  | 'bluetooth'
+  | 'location'
+  /** Also while the application is not on screen. */
+  | 'locationAlways'
+  /** The phone doesn't end the application to save power. */
+  | 'ignoreBatteryOptimizations'
+  | 'camera'
+  | 'microphone'
+  | 'notifications'
+  | 'storage';
 export type PermissionStatus = 'granted' | 'denied' | 'permanentlyDenied';
 
 export interface Permissions {

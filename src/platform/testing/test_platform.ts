@@ -1,4 +1,6 @@
 import { CurrentStream, EventStream } from '@/utils/event_stream';
+import type { ServiceConfiguration } from '../background_service/background_service';
+import type { BatteryStatus } from '../battery/battery';
 import type { BiometricKind } from '../biometrics/biometrics';
 import { noBluetooth } from '../bluetooth/no_bluetooth';
 import type { NetworkKind } from '../connectivity/connectivity';
@@ -58,7 +60,8 @@ export interface TestSurroundings extends TestPhoneFacts {
   permissionAnswers: Record<Permission, PermissionStatus>;
   permissions: Partial<Record<Permission, PermissionStatus>>;
   biometrics: { isSupported: boolean; kinds: BiometricKind[]; recognisesPerson: boolean };
-  battery: { level: number | null; isCharging: boolean };
+  /** What runs while the application is not on screen; null as long as nothing has been configured. */
+  backgroundService: { configuration: ServiceConfiguration | null; isRunning: boolean; canStart: boolean };
   location: { isEnabled: boolean; position: Position | null; address: StreetAddress | null };
   channels: NotificationChannel[];
   /** The notifications that the phone shows now. */
@@ -92,6 +95,7 @@ export interface TestPlatform extends Platform {
   readonly watch: TestWatch;
   setNetwork(kind: NetworkKind): void;
   setLifecycle(state: LifecycleState): void;
+  setBattery(status: BatteryStatus): void;
   pressBack(): void;
   openLink(link: string): void;
   sendIntent(intent: Intent): void;
@@ -127,6 +131,8 @@ const newSurroundings = (facts: TestPhoneFacts): TestSurroundings => ({
   permissionAnswers: {
     bluetooth: 'granted',
     location: 'granted',
+    locationAlways: 'granted',
+    ignoreBatteryOptimizations: 'granted',
     camera: 'granted',
     microphone: 'granted',
     notifications: 'granted',
@@ -134,7 +140,7 @@ const newSurroundings = (facts: TestPhoneFacts): TestSurroundings => ({
   },
   permissions: {},
   biometrics: { isSupported: true, kinds: ['fingerprint'], recognisesPerson: true },
-  battery: { level: 80, isCharging: false },
+  backgroundService: { configuration: null, isRunning: false, canStart: true },
   location: { isEnabled: true, position: null, address: null },
   channels: [],
   notifications: [],
@@ -163,6 +169,7 @@ function createPhone(
 ): TestPlatform {
   const kind = new CurrentStream<NetworkKind>(network);
   const state = new CurrentStream<LifecycleState>('resumed');
+  const battery = new CurrentStream<BatteryStatus | null>({ level: 80, isCharging: false });
   const links = new EventStream<string>();
   const intents = new EventStream<Intent>();
   const files = new EventStream<File[]>();
@@ -216,10 +223,21 @@ function createPhone(
         depth = value;
       },
     },
-    battery: {
-      getLevel: async () => surroundings.battery.level,
-      isCharging: async () => surroundings.battery.isCharging,
+    backgroundService: {
+      async configure(configuration) {
+        surroundings.backgroundService.configuration = configuration;
+      },
+      async start() {
+        const service = surroundings.backgroundService;
+        service.isRunning = service.canStart;
+        return service.isRunning;
+      },
+      isRunning: async () => surroundings.backgroundService.isRunning,
+      requestStop() {
+        surroundings.backgroundService.isRunning = false;
+      },
     },
+    battery: { status: battery },
     biometrics: {
       isSupported: async () => surroundings.biometrics.isSupported,
       getAvailableKinds: async () => surroundings.biometrics.kinds,
@@ -367,6 +385,7 @@ function createPhone(
     // The side of the person, the network and other applications.
     setNetwork: (value) => kind.add(value),
     setLifecycle: (value) => state.add(value),
+    setBattery: (value) => battery.add(value),
     pressBack() {
       if (depth > 1) onBack();
     },

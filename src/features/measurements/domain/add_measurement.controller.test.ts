@@ -413,6 +413,7 @@ test("the person is told once of a device that is somebody else's", async () => 
 test('in passive mode a screen lists what was typed, and the background service sends what was measured', async () => {
   const controller = await signIn('anna');
   await sessionManager.setPassiveMode(true);
+  phone.surroundings.backgroundService.isRunning = true;
   monitor.measure({ systolic: 131, diastolic: 84, pulse: 66 });
   await controller.startVisit();
   await type(controller, 'WGT', '70.5');
@@ -423,11 +424,12 @@ test('in passive mode a screen lists what was typed, and the background service 
   expect(controller.taskMeasurementCallback).toBeNull();
 
   await controller.startVisit({ autoSend: true });
-  await until(() => arrived().length === 3);
+  await until(() => arrived().length === 2);
   oximeter.measure({ oxygen: 97, pulse: 70 });
-  await until(() => arrived().length === 5);
+  await until(() => arrived().length === 4);
   await pass(1);
-  expect([listed(controller), await waiting(anna), controller.hasSent]).toEqual([[], [], true]);
+  // Whoever has typed something says themselves when it is right.
+  expect([listed(controller), await waiting(anna), controller.hasSent]).toEqual([[], ['70.5'], true]);
 });
 
 test('a screen that sends by itself says when nothing was measured, and leaves what it could not send', async () => {

@@ -2,6 +2,7 @@ import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { BaseController } from '@/core/domain/base_controller';
 import { getIt, register } from '@/core/injection/get_it';
 import { Listeners, MeasurementEvent } from '@/core/listeners/listeners';
+import { PassiveModeHelper } from '@/core/passive/passive_mode_helper';
 import { sessionManager } from '@/core/session/session_manager';
 import type { MeasurementModel } from '@/models/measurement.model';
 import { GeolocationRepository } from '@/repositories/geolocation.repository';
@@ -124,10 +125,10 @@ export class AddMeasurementController extends BaseController {
     if (this.visit !== visit) return;
     this.loadFromServer();
     // In passive mode the devices are the background service's, which sends what they measure.
-    const isWithDevices = !this.passiveMode || autoSend;
-    await this.readings.open({ typedOnly: !isWithDevices, isShown: !autoSend }).catch(Utils.logFailure);
+    const listed = autoSend ? 'measured' : this.passiveMode ? 'typed' : 'all';
+    await this.readings.open(listed).catch(Utils.logFailure);
     if (this.visit !== visit) return;
-    if (isWithDevices) this.scanner.startSearch();
+    if (listed !== 'typed') this.scanner.startSearch();
     this.importReadings();
   }
 
@@ -192,7 +193,7 @@ export class AddMeasurementController extends BaseController {
   }
 
   async retrievePassiveMode() {
-    this.passiveMode = await sessionManager.passiveModeActive();
+    this.passiveMode = await PassiveModeHelper.isMeasuring();
     this.notifyListeners();
   }
 
@@ -252,7 +253,7 @@ export class AddMeasurementController extends BaseController {
     readings.setSending(false);
     this.hasSent = autoSend && unsentCount === 0;
     this.hasSendFailed = unsentCount > 0;
-    if (unsentCount > mostKeptOnScreen && !readings.hasUnstored) {
+    if (unsentCount > mostKeptOnScreen && !readings.hasUnstored && !autoSend) {
       void Utils.log(`Warning: ${unsentCount} measurements failed to upload. Discarding them`);
       readings.remove(readings.all);
     }
@@ -262,8 +263,8 @@ export class AddMeasurementController extends BaseController {
     else await readings.discardUnticked();
   }
 
-  /** What devices have measured, without asking. */
-  private async sendAll() {
+  /** What devices have measured, without asking; also what could not be sent before. */
+  async sendAll(): Promise<void> {
     if (this.readings.isSending) return;
     this.readings.chooseMeasurements();
     this.hasNothingToSend = this.readings.measurementsToSend.length === 0;

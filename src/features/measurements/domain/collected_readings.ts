@@ -152,9 +152,10 @@ export class CollectedReadings extends ChangeNotifier {
 
   /**
    * Begins a visit: lists what waits on the disk for the patient in view. In passive mode the background
-   * service sends what devices have measured, so only what was typed is listed. Some screens show none of it.
+   * service sends what devices have measured, so only what was typed is listed. Where everything is sent without a
+   * question, that stays out: whoever has typed it has not yet said that it is right.
    */
-  async open({ typedOnly = false, isShown = true } = {}) {
+  async open(listed: 'all' | 'typed' | 'measured' = 'all') {
     const visit = { patientId: this.patientInView(), hasShownAll: false };
     this.visit = visit;
     this.isOpening = true;
@@ -168,12 +169,12 @@ export class CollectedReadings extends ChangeNotifier {
       this.notifyListeners();
     });
     if (this.visit !== visit) return;
-    this.measurements = typedOnly ? stored.filter(({ manual }) => manual) : stored;
-    if (!typedOnly) {
+    this.measurements = stored.filter(({ manual }) => listed === 'all' || manual === (listed === 'typed'));
+    if (listed !== 'typed') {
       this.googleFitMeasurements = googleFit;
       this.healthConnectMeasurements = healthConnect;
     }
-    visit.hasShownAll = isShown && !typedOnly;
+    visit.hasShownAll = listed === 'all';
     this.notifyListeners();
   }
 

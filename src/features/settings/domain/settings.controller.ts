@@ -2,6 +2,7 @@ import { ConfigHolder } from '@/core/configuration/config_holder';
 import { BaseController, ViewState } from '@/core/domain/base_controller';
 import { getIt } from '@/core/injection/get_it';
 import { sessionLifecycle } from '@/core/listeners/lifecycle.listener';
+import { PassiveModeHelper, type PassiveModeProblem } from '@/core/passive/passive_mode_helper';
 import { sessionManager } from '@/core/session/session_manager';
 import { GoogleFitRepository } from '@/features/activities/data/google_fit.repository';
 import { HealthConnectRepository } from '@/features/health_connect/data/health_connect.repository';
@@ -45,6 +46,11 @@ export class SettingsController extends BaseController {
   /** A feature or a health store is being switched. */
   isLoading = false;
 
+  /** Whether the background service runs on this phone; null until it has been looked up. */
+  isPassiveModeOn: boolean | null = null;
+  /** The person has gone to the phone's settings, to allow what passive mode needs. */
+  private isAllowingPassiveMode = false;
+
   /** Null until it has been looked up. */
   healthStores: HealthStores | null = null;
 
@@ -69,6 +75,7 @@ export class SettingsController extends BaseController {
         // The person may have been to the phone's settings.
         if (state === 'resumed' && this.currentPage === SettingsPage.notifications)
           this.followNotifications();
+        if (state === 'resumed') this.checkPermissionCallback().catch(Utils.logFailure);
       }),
     );
     this.endWithThis(() => this.selfTest?.release());
@@ -77,6 +84,7 @@ export class SettingsController extends BaseController {
   setCurrentPage(page: SettingsPage) {
     this.currentPage = page;
     if (page === SettingsPage.notifications) this.followNotifications();
+    if (page === SettingsPage.features) this.findPassiveMode().catch(Utils.logFailure);
     if (page === SettingsPage.syncWith) this.findHealthStores().catch(Utils.logFailure);
     if (page === SettingsPage.webrtcTest) this.resetTestResult();
     this.notifyListeners();
@@ -95,6 +103,8 @@ export class SettingsController extends BaseController {
       this.change(PreferenceType.features, { [type]: value }, () => {
         if (type === FeaturePreferencesType.surveys) sessionManager.surveysOptionStream.add(value);
         if (type === FeaturePreferencesType.gamification) sessionManager.setGamificationOption(value);
+        if (type === FeaturePreferencesType.passiveMode)
+          sessionManager.setPassiveMode(value).catch(Utils.logFailure);
       }),
     );
   }
@@ -127,6 +137,55 @@ export class SettingsController extends BaseController {
       this.isLoading = false;
       this.notifyListeners();
     }
+  }
+
+  // Passive mode
+
+  private async findPassiveMode() {
+    this.isPassiveModeOn = await PassiveModeHelper.isRunning;
+    this.notifyListeners();
+  }
+
+  /** Answers what keeps it from being as the person wants it. */
+  setPassiveMode(value: boolean): Promise<PassiveModeProblem | 'notKept' | null> {
+    void Utils.log(`SetPassiveMode ${value}`);
+    return value ? this.startPassiveMode() : this.endPassiveMode();
+  }
+
+  private async endPassiveMode() {
+    await PassiveModeHelper.configure(false);
+    // The service sees it within seconds, also while the server can't hear it.
+    const isKept = await this.setFeaturePreferences(FeaturePreferencesType.passiveMode, false);
+    this.isPassiveModeOn = false;
+    this.notifyListeners();
+    return isKept ? null : 'notKept';
+  }
+
+  private async startPassiveMode({ onlyCheck = false } = {}): Promise<PassiveModeProblem | null> {
+    const missing = await this.whileLoading(() =>
+      PassiveModeHelper.requestPassiveModePermission({ onlyCheck }),
+    );
+    if (missing) return missing;
+    // It may run on another phone.
+    const wasOn = this.featurePreferences.passiveModePreferenceSync;
+    // The service asks the server, too, whether it is wanted.
+    const isKept = await this.setFeaturePreferences(FeaturePreferencesType.passiveMode, true);
+    const isOn = isKept && this.featurePreferences.passiveModePreferenceSync;
+    const problem = isOn ? await this.whileLoading(() => PassiveModeHelper.start()) : 'notStarted';
+    if (problem && !wasOn) await this.setFeaturePreferences(FeaturePreferencesType.passiveMode, false);
+    await this.findPassiveMode();
+    return problem;
+  }
+
+  /** The person goes to the phone's settings: when they are back, passive mode starts if nothing is missing any more. */
+  setRequestingPermission() {
+    this.isAllowingPassiveMode = true;
+  }
+
+  async checkPermissionCallback() {
+    if (!this.isAllowingPassiveMode) return;
+    this.isAllowingPassiveMode = false;
+    await this.startPassiveMode({ onlyCheck: true });
   }
 
   // What other applications have measured

@@ -6,6 +6,7 @@ import { sessionManager } from '@/core/session/session_manager';
 import { LabelizedToggleWidget } from '@/core/ui/labelized_toggle.widget';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { MessageType } from '@/core/ui/message_type';
+import { explainPassiveMode, tellProblem } from '@/features/passive_mode/ui/ask_for_passive_mode';
 import { FeaturePreferencesType } from '@/models/user_preferences.model';
 import * as Utils from '@/utils/utils';
 import { SettingsController } from '../domain/settings.controller';
@@ -59,15 +60,43 @@ export function SettingsFeaturesWidget() {
     await Utils.showMessageDialog(texts.text(message), MessageType.alert);
   }
 
-  return features
-    .filter(isOffered)
-    .map(({ type, label }) => (
-      <LabelizedToggleWidget
-        key={type}
-        label={texts.text(label)}
-        value={controller.featurePreferences[type]}
-        disabled={false}
-        onChanged={(value) => void toggle(type, value).catch(Utils.logFailure)}
-      />
-    ));
+  return (
+    <>
+      {features.filter(isOffered).map(({ type, label }) => (
+        <LabelizedToggleWidget
+          key={type}
+          label={texts.text(label)}
+          value={controller.featurePreferences[type]}
+          disabled={false}
+          onChanged={(value) => void toggle(type, value).catch(Utils.logFailure)}
+        />
+      ))}
+      {sessionManager.hasProfile(['USR']) && <PassiveModeToggle />}
+    </>
+  );
+}
+
+/** Measuring while the application is not on screen. */
+function PassiveModeToggle() {
+  const texts = useLocalizations();
+  const controller = useRouteController(SettingsController);
+  const { isPassiveModeOn } = controller;
+  if (isPassiveModeOn === null) return null;
+
+  async function toggle(value: boolean) {
+    if (value && !(await explainPassiveMode())) return;
+    const problem = await controller.setPassiveMode(value);
+    if (problem === 'notKept') {
+      await Utils.showMessageDialog(texts.text('settingsScreen.notKept'), MessageType.alert);
+    } else if (problem) await tellProblem(problem, () => controller.setRequestingPermission());
+  }
+
+  return (
+    <LabelizedToggleWidget
+      label={texts.text('settingsScreen.passiveMode.title')}
+      value={isPassiveModeOn}
+      disabled={false}
+      onChanged={(value) => void toggle(value).catch(Utils.logFailure)}
+    />
+  );
 }

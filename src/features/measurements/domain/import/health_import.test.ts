@@ -191,6 +191,7 @@ test('the background service sends what it finds, and asks for nothing', async (
   weigh(70.4);
   await phone.googleFit.requestAuthorization();
   await sessionManager.setPassiveMode(true);
+  phone.surroundings.backgroundService.isRunning = true;
   await controller.startVisit({ autoSend: true });
   await controller.getGoogleFitData();
   await controller.getHealthConnectData();

@@ -1,0 +1,43 @@
+import { connectivityManager } from '@/core/connectivity/connectivity_manager';
+import { BaseController } from '@/core/domain/base_controller';
+import { getIt } from '@/core/injection/get_it';
+import { BluetoothRepository } from '@/features/measurements/data/bluetooth.repository';
+import { GeolocationRepository } from '@/repositories/geolocation.repository';
+import * as Utils from '@/utils/utils';
+import { isCollectionTime } from './collection_hours';
+import { NotificationTypeEnum, passiveModeNotices } from './notification_service_helper';
+
+/** The phone doesn't tell when its location is switched. */
+const lookEveryMs = 10_000;
+
+/** What keeps readings from coming in or from leaving; the default when nothing does. */
+async function findHindrance(): Promise<NotificationTypeEnum> {
+  if (!connectivityManager.hasConnectivity) return NotificationTypeEnum.noConnection;
+  if (!getIt(BluetoothRepository).bluetoothIsAvailable) return NotificationTypeEnum.bleNotAvailable;
+  const isLocationOn = await getIt(GeolocationRepository).isLocationServiceEnabled();
+  return isLocationOn ? NotificationTypeEnum.defaultMessage : NotificationTypeEnum.lctNotAvailable;
+}
+
+/** Tells when the network, Bluetooth or the phone's location goes, and when everything is back. */
+export class ConnectivityPassiveModeHelper extends BaseController {
+  private told = NotificationTypeEnum.defaultMessage;
+
+  async start() {
+    const look = () => void this.look().catch(Utils.logFailure);
+    const timer = setInterval(look, lookEveryMs);
+    this.endWithThis(() => clearInterval(timer));
+    this.endWithThis(connectivityManager.connectivityChangedStream.listen(look));
+    this.endWithThis(getIt(BluetoothRepository).bluetoothStateStream.listen(look));
+    await this.look();
+  }
+
+  private async look() {
+    // Nobody is woken for what is not needed before the morning.
+    if (!isCollectionTime()) return;
+    const found = await findHindrance();
+    if (found === this.told) return;
+    this.told = found;
+    void Utils.log(`MeasurementPassive ${found}!`);
+    await passiveModeNotices.showNotification(found);
+  }
+}

@@ -1,0 +1,74 @@
+import { connectivityManager } from '@/core/connectivity/connectivity_manager';
+import { BaseController } from '@/core/domain/base_controller';
+import { getIt } from '@/core/injection/get_it';
+import { AddMeasurementController } from '@/features/measurements/domain/add_measurement.controller';
+import * as Utils from '@/utils/utils';
+import { isCollectionTime } from './collection_hours';
+import { NotificationTypeEnum, passiveModeNotices } from './notification_service_helper';
+
+const lookAtHourEveryMs = 10_000;
+const loadDevicesEveryMs = 2 * 3_600_000;
+const importEveryMs = 4 * 3_600_000;
+
+/**
+ * Reads the person's devices and health stores, and sends what they have measured. Without a network it is kept on the
+ * phone until there is one again.
+ */
+export class MeasurementPassiveModeHelper extends BaseController {
+  private readonly controller = getIt(AddMeasurementController);
+  private isCollecting = false;
+
+  /** `loadPreferences` finds out which health stores the person wants to be read. */
+  constructor(private readonly loadPreferences: () => Promise<unknown>) {
+    super();
+  }
+
+  async start() {
+    const { controller } = this;
+    this.every(lookAtHourEveryMs, () => this.followHours());
+    this.every(loadDevicesEveryMs, () => this.whileCollecting(() => controller.getMeasurementDevices()));
+    this.every(importEveryMs, () => this.whileCollecting(() => this.importAndSend()));
+    this.endWithThis(controller.addListener(() => this.tellSent()));
+    this.endWithThis(
+      connectivityManager.connectivityChangedStream.listen((isConnected) => {
+        if (isConnected) this.whileCollecting(() => this.importAndSend()).catch(Utils.logFailure);
+      }),
+    );
+    this.endWithThis(() => this.isCollecting && controller.endVisit());
+    await this.followHours();
+  }
+
+  private every(ms: number, work: () => Promise<unknown>) {
+    const timer = setInterval(() => void work().catch(Utils.logFailure), ms);
+    this.endWithThis(() => clearInterval(timer));
+  }
+
+  private async followHours() {
+    const isTime = isCollectionTime();
+    if (isTime === this.isCollecting) return;
+    this.isCollecting = isTime;
+    void Utils.log(`MeasurementPassive canScan:${isTime}`);
+    if (!isTime) return this.controller.endVisit();
+    await this.controller.startVisit({ autoSend: true });
+    await this.importAndSend();
+  }
+
+  private async whileCollecting(work: () => Promise<unknown>) {
+    if (this.isCollecting) await work();
+  }
+
+  /** Sends also what could not be sent before. */
+  private async importAndSend() {
+    const { controller } = this;
+    await this.loadPreferences();
+    await controller.getHealthConnectData().catch(Utils.logFailure);
+    await controller.getGoogleFitData().catch(Utils.logFailure);
+    await controller.sendAll();
+  }
+
+  private tellSent() {
+    if (!this.controller.hasSent) return;
+    this.controller.hasSent = false;
+    passiveModeNotices.showNotification(NotificationTypeEnum.measurementSent).catch(Utils.logFailure);
+  }
+}

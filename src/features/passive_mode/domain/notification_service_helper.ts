@@ -1,0 +1,41 @@
+import { translator } from '@/core/localization/translator';
+import { passiveModeNotification } from '@/core/passive/passive_mode_helper';
+import { platform } from '@/platform/platform';
+
+/** What the service tells, each by the name of its text; the last one takes away what was told before. */
+export enum NotificationTypeEnum {
+  measurementSent = 'measurementSent',
+  lowBattery = 'lowBattery',
+  noConnection = 'noConnection',
+  bleNotAvailable = 'bluetoothNotAvailable',
+  lctNotAvailable = 'locationNotAvailable',
+  defaultMessage = 'defaultMessage',
+}
+
+const textOf = (type: NotificationTypeEnum) =>
+  type === NotificationTypeEnum.defaultMessage ? null : translator.text(`notifications.passiveMode.${type}`);
+
+/** Tells what happened last, in place of what was told before. */
+export class NotificationServiceHelper {
+  private last: NotificationTypeEnum | null = null;
+
+  /** A state is told once, every measurement that was sent each time. */
+  async showNotification(type: NotificationTypeEnum) {
+    if (type === this.last && type !== NotificationTypeEnum.measurementSent) return;
+    this.last = type;
+    const { notifications } = platform;
+    if (!(await notifications.areEnabled())) return;
+    await notifications.show({
+      ...passiveModeNotification,
+      body: textOf(type),
+      importance: type === NotificationTypeEnum.defaultMessage ? 'minimal' : 'high',
+    });
+  }
+
+  /** It is no longer true, if it is still what stands there. */
+  async takeBack(type: NotificationTypeEnum) {
+    if (type === this.last) await this.showNotification(NotificationTypeEnum.defaultMessage);
+  }
+}
+
+export const passiveModeNotices = new NotificationServiceHelper();

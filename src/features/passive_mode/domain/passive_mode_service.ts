@@ -1,0 +1,104 @@
+import { ConfigHolder } from '@/core/configuration/config_holder';
+import { connectivityManager } from '@/core/connectivity/connectivity_manager';
+import type { BaseController } from '@/core/domain/base_controller';
+import { ErrorReportingController } from '@/core/errors/error_reporting.controller';
+import { getIt } from '@/core/injection/get_it';
+import { SupportedLanguages } from '@/core/localization/supported_languages';
+import { translator } from '@/core/localization/translator';
+import { BackgroundServiceRepository } from '@/core/passive/background_service.repository';
+import { sessionManager } from '@/core/session/session_manager';
+import type { ServiceInstance } from '@/platform/background_service/background_service';
+import { platform } from '@/platform/platform';
+import * as Utils from '@/utils/utils';
+import { ServiceSession } from '../data/service_session';
+import { BatteryPassiveModeHelper } from './battery_passive_mode.helper';
+import { ConnectivityPassiveModeHelper } from './connectivity_passive_mode.helper';
+import { MeasurementPassiveModeHelper } from './measurement_passive_mode.helper';
+
+const checkEveryMs = 5000;
+
+/**
+ * Passive mode: reads devices and sends what they have measured while the application is not on screen. It shares nothing
+ * in memory with the application, and ends by itself once it is no longer wanted.
+ */
+export class PassiveModeService {
+  private readonly session = new ServiceSession(() => this.stop('the session was refused'));
+  private collectors: readonly BaseController[] = [];
+  private timer: ReturnType<typeof setInterval> | undefined;
+  private isPrepared = false;
+  private isStopped = false;
+
+  constructor(private readonly instance: ServiceInstance) {}
+
+  async start() {
+    void Utils.log('Passive Mode starting...');
+    this.instance.stopRequests.listen(() => this.stop('it received a stopService event'));
+    this.timer = setInterval(() => void this._handleRunningCheck().catch(Utils.logFailure), checkEveryMs);
+    try {
+      await this.prepare();
+    } catch (error) {
+      Utils.logFailure(error);
+      return this.stop('it could not be prepared');
+    }
+    if (!(await this._handleRunningCheck())) return;
+    await this.collect();
+    void Utils.log('Passive Mode started successfully');
+  }
+
+  /** Puts in place what the application, too, has before it does anything. */
+  private async prepare() {
+    await ConfigHolder.initialize();
+    if (!ConfigHolder.apiUrl) throw new Error('No server instance is chosen');
+    connectivityManager.init();
+    await sessionManager.init();
+    this.session.takeOver();
+    const language = platform.preferences.get<string>('languageCodeKey');
+    await translator.init(SupportedLanguages.stringToLocale(language));
+    this.isPrepared = true;
+    await this.session.loadPreferences();
+  }
+
+  /** One that can't start doesn't keep the others from their work. */
+  private async collect() {
+    const collectors = [
+      new ConnectivityPassiveModeHelper(),
+      new BatteryPassiveModeHelper(),
+      new MeasurementPassiveModeHelper(() => this.session.loadPreferences()),
+    ];
+    this.collectors = collectors;
+    await Promise.all(collectors.map((collector) => collector.start().catch(reportError)));
+  }
+
+  /** Ends the service once its person doesn't want it any more or has signed out, or the phone forbids it. */
+  private async _handleRunningCheck(): Promise<boolean> {
+    const { preferences } = platform;
+    await preferences.reload();
+    const isWanted = preferences.get<boolean>('passiveModeKey') ?? false;
+    const isLoggedIn = preferences.get<boolean>('loginStateKey') ?? false;
+    const isAllowed = await getIt(BackgroundServiceRepository).checkBackGroundPermissions();
+    const isTheirs = !this.isPrepared || (await this.session.follow());
+    const isMeant = isWanted && isLoggedIn && isTheirs;
+    if (isMeant && isAllowed && !this.session.isPassiveModeSwitchedOff) return !this.isStopped;
+    void Utils.log(
+      `HandleRunningCheck NOT OK: passiveModeKey:${isWanted} loginStateKey:${isLoggedIn} hasPermissions:${isAllowed}`,
+    );
+    // Otherwise it is off already, or the wish of somebody else.
+    if (isMeant) await preferences.set('passiveModeKey', false);
+    this.stop('of _handleRunningCheck()');
+    return false;
+  }
+
+  private stop(reason: string) {
+    if (this.isStopped) return;
+    this.isStopped = true;
+    clearInterval(this.timer);
+    for (const collector of this.collectors) collector.dispose();
+    void Utils.log(`Passive Mode stopping because ${reason}`).finally(() => this.instance.stop());
+  }
+}
+
+async function reportError(error: unknown) {
+  Utils.logFailure(error);
+  const stackTrace = error instanceof Error ? error.stack : undefined;
+  await new ErrorReportingController(error, { stackTrace, isSilent: true }).sendReport();
+}

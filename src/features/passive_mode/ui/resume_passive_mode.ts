@@ -1,0 +1,37 @@
+import { PassiveModeHelper } from '@/core/passive/passive_mode_helper';
+import { sessionManager } from '@/core/session/session_manager';
+import * as Utils from '@/utils/utils';
+import { askToResume, explainPassiveMode, tellProblem } from './ask_for_passive_mode';
+
+/**
+ * For home: whoever uses passive mode is offered to start it where it isn't running, once it is known that they do.
+ * Answers the function that ends the waiting.
+ */
+export function offerPassiveMode(): () => void {
+  const offer = () => void passiveModePermissionDialog().catch(Utils.logFailure);
+  if (sessionManager.arePreferencesKnown) {
+    offer();
+    return () => {};
+  }
+  const stop = sessionManager.preferencesLoaded.listen(() => {
+    stop();
+    offer();
+  });
+  return stop;
+}
+
+async function passiveModePermissionDialog() {
+  const isRunning = await PassiveModeHelper.isRunning;
+  const { passiveModePreferenceSync } = sessionManager.featurePreferences;
+  void Utils.log(
+    `PassiveMode status at startup, passiveModeIsActive:${passiveModePreferenceSync} isRunning:${isRunning}`,
+  );
+  // The others have no switch to end it again.
+  const isTheirs = passiveModePreferenceSync && sessionManager.hasProfile(['USR']);
+  if (!isTheirs || isRunning || PassiveModeHelper.isRefusedHere) return;
+  const isWished = await askToResume();
+  if (isWished === false) return PassiveModeHelper.refuseHere();
+  if (!isWished || !(await explainPassiveMode())) return;
+  const problem = await PassiveModeHelper.setPassiveMode();
+  if (problem) await tellProblem(problem);
+}

@@ -1,0 +1,19 @@
+import { waitForTurn } from './platform/background_service/service_turn';
+import { keepTimeInWorker } from './platform/background_service/worker_timers';
+
+/** The background service's context. Most windows only wait here until another one's service has ended. */
+async function main() {
+  await waitForTurn();
+  keepTimeInWorker();
+  const [{ browserPlatform }, { browserServiceInstance }, { installPlatform }, { PassiveModeService }] =
+    await Promise.all([
+      import('./platform/browser_platform'),
+      import('./platform/background_service/browser_background_service'),
+      import('./platform/platform'),
+      import('./features/passive_mode/domain/passive_mode_service'),
+    ]);
+  installPlatform(await browserPlatform());
+  await new PassiveModeService(browserServiceInstance()).start();
+}
+
+await main();

@@ -1,0 +1,29 @@
+import type { EventStream } from '@/utils/event_stream';
+import type { LocalNotification } from '../notifications/local_notifications';
+
+export interface ServiceConfiguration {
+  /** The phone starts the service by itself when it has been switched on. */
+  startsOnBoot: boolean;
+  /** Stands for as long as the service runs. What the service shows under the same number takes its place. */
+  notification: LocalNotification;
+}
+
+/**
+ * Runs the part of the application that works while it is not on screen. That has a context of its own, which meets the
+ * application only in the stores.
+ */
+export interface BackgroundService {
+  configure(configuration: ServiceConfiguration): Promise<void>;
+  /** Answers whether it runs then. */
+  start(): Promise<boolean>;
+  isRunning(): Promise<boolean>;
+  /** Tells the running service to end. */
+  requestStop(): void;
+}
+
+/** The running service's own side. */
+export interface ServiceInstance {
+  readonly stopRequests: EventStream<void>;
+  /** Ends this context at once. */
+  stop(): void;
+}

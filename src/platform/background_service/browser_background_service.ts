@@ -1,0 +1,39 @@
+import type { BackgroundService, ServiceInstance } from './background_service';
+import { hasServiceBegun, isServiceRunning, requestStop, stopRequests } from './service_turn';
+
+/**
+ * A browser runs nothing without a page, so the service lives in a hidden frame of the application's: it ends with the
+ * page, and begins again with it as after a restart of a phone.
+ */
+export function browserBackgroundService(): BackgroundService {
+  let frame: HTMLIFrameElement | undefined;
+  let isBooted = false;
+
+  function openFrame() {
+    frame?.remove();
+    frame = document.createElement('iframe');
+    frame.hidden = true;
+    frame.title = 'Background service';
+    frame.src = '/passive.html';
+    document.body.append(frame);
+  }
+
+  return {
+    async configure({ startsOnBoot }) {
+      // While another window's service runs, this one waits for its turn.
+      if (startsOnBoot && !isBooted) openFrame();
+      isBooted = true;
+    },
+    async start() {
+      openFrame();
+      return hasServiceBegun();
+    },
+    isRunning: async () => (frame?.isConnected ? hasServiceBegun() : isServiceRunning()),
+    requestStop,
+  };
+}
+
+export const browserServiceInstance = (): ServiceInstance => ({
+  stopRequests: stopRequests(),
+  stop: () => frameElement?.remove(),
+});

@@ -1,0 +1,50 @@
+import { EventStream } from '@/utils/event_stream';
+import { pause } from '@/utils/waiting';
+
+// The service's page loads this before everything else: it has to stay small.
+
+const name = 'background service';
+
+/**
+ * The application can be open in several windows, but only one service runs: otherwise everything would be sent twice.
+ * Resolves when it is this context's turn, which lasts as long as the context.
+ */
+export const waitForTurn = () =>
+  new Promise<void>((resolve, reject) => {
+    const holding = navigator.locks.request(name, () => {
+      resolve();
+      return new Promise(() => {});
+    });
+    holding.catch(reject);
+  });
+
+export async function isServiceRunning() {
+  const { held = [] } = await navigator.locks.query();
+  return held.some((lock) => lock.name === name);
+}
+
+const startLimitMs = 10_000;
+
+/** Answers whether a service that is being started has begun. */
+export async function hasServiceBegun(): Promise<boolean> {
+  const end = Date.now() + startLimitMs;
+  while (!(await isServiceRunning())) {
+    if (Date.now() > end) return false;
+    await pause(100);
+  }
+  return true;
+}
+
+const channel = () => new BroadcastChannel(name);
+
+export function requestStop() {
+  const sender = channel();
+  sender.postMessage('stopService');
+  sender.close();
+}
+
+export function stopRequests(): EventStream<void> {
+  const requests = new EventStream<void>();
+  channel().addEventListener('message', () => requests.add());
+  return requests;
+}

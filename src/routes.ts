@@ -11,6 +11,7 @@ export const routes = {
   '/utilization_options_screen': () => import('@/features/usage_options/ui/utilization_options.screen'),
   '/home_screen': () => import('@/features/home/ui/home.screen'),
   '/patient_details_screen': () => import('@/features/patients/ui/patient_details.screen'),
+  '/patient_geolocation_screen': () => import('@/features/geolocation/ui/patient_geolocation.screen'),
   '/user_profile_screen': () => import('@/features/account/ui/user_profile.screen'),
   '/user_edit_profile_screen': () => import('@/features/account/ui/edit_user_profile.screen'),
   '/measurement_screen': () => import('@/features/measurements/ui/measurement.screen'),

@@ -21,8 +21,11 @@ export class GeolocationDataSource {
     return UserGeolocationModel.fromJson(response.dataOrFail('Error getting user geolocation'));
   }
 
+  /** Null on a phone that knows no addresses at all. */
   async getAddressFromCoordinates({ lat, lng }: LatLngModel) {
-    const found = await platform.location.findAddress({ latitude: lat, longitude: lng });
+    const { location } = platform;
+    if (!location.findAddress) return null;
+    const found = await location.findAddress({ latitude: lat, longitude: lng });
     if (!found) throw new Error('Error getting user address');
     return new AddressModel(found);
   }

@@ -36,6 +36,7 @@ export const imageAssets = {
   'assets/images/check-circle.svg': 'ph:check-circle-fill',
   'assets/images/check.svg': 'lucide:check',
   'assets/images/chronic-disease.svg': 'lucide:infinity',
+  'assets/images/circular-area.svg': 'lucide:circle-dashed',
   'assets/images/clear.svg': 'lucide:delete',
   'assets/images/clinical-data-filled.svg': 'ph:clipboard-text-fill',
   'assets/images/clinical-data.svg': 'ph:clipboard-text',
@@ -118,6 +119,7 @@ export const imageAssets = {
   'assets/images/patients.svg': 'ph:users-three',
   'assets/images/phone-number.svg': 'lucide:phone',
   'assets/images/photos.svg': 'lucide:image',
+  'assets/images/polygonal-area.svg': 'lucide:vector-polygon',
   'assets/images/privacy-policy.svg': 'lucide:shield-check',
   'assets/images/push-notification.svg': 'lucide:bell-ring',
   'assets/images/questionnaire-filled.svg': 'ph:list-checks-fill',
@@ -158,6 +160,7 @@ export const imageAssets = {
   'assets/images/water-ratio.svg': 'lucide:droplets',
   'assets/images/wear-os.png': 'lucide:watch',
   'assets/images/weight.svg': 'healthicons:weight-outline',
+  'assets/images/zoom-out.svg': 'lucide:minus',
 } as const;
 
 export type ImageAsset = keyof typeof imageAssets;

@@ -58,7 +58,7 @@ const keptSecrets = ['lastUsernameUsed', 'lastAppVersionUsed', 'offline_box_requ
 const logoutStepLimitMs = 3000;
 
 /** Each is null where it isn't known. */
-interface PersonInView {
+export interface PersonInView {
   username: string | null;
   idEntity: number | null;
 }

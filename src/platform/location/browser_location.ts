@@ -14,6 +14,5 @@ export const browserLocation: Location = {
         options,
       ),
     ),
-  // Whoever were asked would learn where somebody is.
-  findAddress: async () => null,
+  // No addresses: whoever were asked for them would learn where somebody is.
 };

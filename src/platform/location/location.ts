@@ -23,6 +23,6 @@ export interface Location {
   /** The phone's location switch, whatever this application is allowed. */
   isServiceEnabled(): Promise<boolean>;
   getPosition(): Promise<Position>;
-  /** Null when nothing is known about the point. */
-  findAddress(point: Pick<Position, 'latitude' | 'longitude'>): Promise<StreetAddress | null>;
+  /** Null when nothing is known about the point. Missing where the phone has no maps of its own to ask. */
+  findAddress?(point: Pick<Position, 'latitude' | 'longitude'>): Promise<StreetAddress | null>;
 }

@@ -1,0 +1,56 @@
+import { useState } from 'react';
+import { useController, useLocalizations } from '@/core/domain/use_controller';
+import { AppButtonWidget } from '@/core/ui/app_button.widget';
+import { MessageType } from '@/core/ui/message_type';
+import type { GeofenceModel } from '@/models/geofence.model';
+import * as Utils from '@/utils/utils';
+import type { GeofenceDraft } from '../domain/geofence_draft';
+import { RadiusSlider } from './radius_slider';
+import { tellCrossingLines } from './tell_crossing_lines';
+
+interface DrawingPanelProps {
+  draft: GeofenceDraft;
+  /** Answers whether the area has been stored. */
+  onSave: (geofence: GeofenceModel) => Promise<boolean>;
+  onEnd: () => void;
+}
+
+/** Stands below the map while an area is drawn. What was drawn stays until it is stored. */
+export function DrawingPanel({ draft, onSave, onEnd }: DrawingPanelProps) {
+  const texts = useLocalizations();
+  const { isCircular, fence } = useController(draft);
+  const [isSaving, setSaving] = useState(false);
+  const tell = (key: 'tooFewCorners' | 'saveError', type: MessageType) =>
+    Utils.showMessageDialog(texts.text(`geofenceScreen.${key}`), type);
+
+  async function accept() {
+    if (!fence) return onEnd();
+    if (draft.hasCrossingLines) {
+      draft.clearCorners();
+      return tellCrossingLines();
+    }
+    if (draft.isOpen) return tell('tooFewCorners', MessageType.alert);
+    setSaving(true);
+    const isStored = await onSave(draft.toGeofence(fence, 'geofence'));
+    setSaving(false);
+    if (isStored) onEnd();
+    else await tell('saveError', MessageType.error);
+  }
+
+  return (
+    <section className="z-10 -mt-20 flex shrink-0 flex-col gap-8 rounded-t-20 bg-white px-20 pt-16 pb-safe-16 shadow-[0_0_12px_rgb(0_0_0/0.25)]">
+      <h2 className="font-bold">
+        {texts.text(`geofenceScreen.${isCircular ? 'tapAndMove' : 'tapDrawPolygon'}`)}
+      </h2>
+      {isCircular && <RadiusSlider draft={draft} />}
+      <div className="flex gap-12">
+        <AppButtonWidget text={texts.text('geofenceScreen.cancel')} outlined onTap={onEnd} />
+        <AppButtonWidget
+          text={texts.text('geofenceScreen.accept')}
+          isLoading={isSaving}
+          onTap={() => void accept().catch(Utils.logFailure)}
+        />
+      </div>
+    </section>
+  );
+}

@@ -16,6 +16,8 @@ export interface RemoteConfig {
   gamificationBaseUrl?: string;
   /** The server of Open Food Facts, and the user of it that searches for foods. */
   foodDatabase?: { url: string; userId: string };
+  /** The pictures of maps, by addresses with {z}, {x} and {y}. Their server learns where patients are. */
+  mapTiles?: { normal?: string; satellite?: string; attribution?: string };
 }
 
 export interface HostSettings {

@@ -20,6 +20,14 @@ const isPolicy = (value: unknown) => isAddress(Object(value).pt) && isAddress(Ob
 
 const isFoodDatabase = (value: unknown) => isAddress(Object(value).url) && isText(Object(value).userId);
 
+const isMapTiles = (value: unknown) => {
+  const { normal, satellite, attribution = '' } = Object(value);
+  const given = [normal, satellite].filter((address) => address !== undefined);
+  return isText(attribution) && given.length > 0 && given.every(isTileAddress);
+};
+const isTileAddress = (value: unknown) =>
+  isText(value) && /^https:/.test(value) && ['{z}', '{x}', '{y}'].every((part) => value.includes(part));
+
 const isFirebaseProject = (value: unknown) => firebaseKeys.every((key) => isText(Object(value)[key]));
 
 type Rules<T> = Record<keyof T, [fits: (value: unknown) => boolean, expected: string]>;
@@ -46,6 +54,10 @@ const remoteRules: Rules<NonNullable<HostSettings['remoteConfig']>> = {
   firebase: [isFirebaseProject, `an object with the texts ${firebaseKeys.join(', ')}`],
   gamificationBaseUrl: [isAddress, 'an http(s) address'],
   foodDatabase: [isFoodDatabase, 'an object with "url" and "userId"'],
+  mapTiles: [
+    isMapTiles,
+    'an object with "normal", "satellite" or both: https addresses with {z}, {x} and {y}',
+  ],
 };
 
 const builtApplication = fileURLToPath(new URL('../dist/app', import.meta.url));

@@ -65,6 +65,23 @@ test('what the server could not take stays as it was', async () => {
   expect(controller.foods[0]).toEqual(porridge);
 });
 
+test('insulin follows the portions that the card shows, however slow the server is', async () => {
+  const eaten = () => controller.selectedFoods.map(({ name, doses }) => [name, doses]);
+  demo.faults.add({ path: '*/Nutrition/Food*', delayMs: 100 });
+  controller.selectFood(controller.foods.find(({ name }) => name === 'Cooked rice')!);
+  const fewerPortions = controller.updateFoodDoses(1, controller.selectedFoods[0]!);
+  expect(eaten()).toEqual([['Cooked rice', 1]]);
+
+  await search('banana');
+  controller.selectFood(found('Banana'));
+  await controller.updateFoodDoses(4, found('Banana'));
+  const star = controller.addToFavorite(found('Banana'));
+  await controller.updateFoodDoses(2, found('Banana'));
+  controller.selectFood(controller.selectedFoods[0]!);
+  await Promise.all([fewerPortions, star]);
+  expect(eaten()).toEqual([['Banana', 2]]);
+});
+
 test('a failed search gives way to the patient’s foods, and a late answer to the newer search', async () => {
   demo.faults.add({ path: '*/cgi/search.pl', status: 503, times: 1 });
   await search('rice');

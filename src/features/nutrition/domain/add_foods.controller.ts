@@ -87,11 +87,21 @@ export class AddFoodsController extends BaseController {
     this.put(food.copyWith({ selected: !food.selected }));
   }
 
-  /** Throws when the server keeps the food and could not take the change. */
+  /**
+   * The patient eats as much as the card says from now on, and the insulin follows it. Throws when the server keeps
+   * the food and could not take the change: the portions are the earlier ones again.
+   */
   async updateFoodDoses(doses: number, food: FoodModel) {
     const updated = food.copyWith({ doses: Math.trunc(doses) });
-    if (updated.favorite) await this.foodRepository.updateFavoriteFoodDose(updated);
-    this.putAsPicked(updated);
+    this.change(food, { doses: updated.doses });
+    if (!food.favorite) return;
+    try {
+      await this.foodRepository.updateFavoriteFoodDose(updated);
+    } catch (error) {
+      const isLatestChoice = this.shownRecordOf(food).doses === updated.doses;
+      if (isLatestChoice) this.change(food, { doses: food.doses });
+      throw error;
+    }
   }
 
   /** Makes a food a favourite, or takes that back. Throws when the server could not do it. */
@@ -99,7 +109,7 @@ export class AddFoodsController extends BaseController {
     const toggled = food.copyWith({ favorite: !food.favorite });
     if (toggled.favorite) await this.foodRepository.addFavoriteFood(toggled);
     else await this.foodRepository.deleteFavoriteFood(toggled.barcode);
-    this.putAsPicked(toggled);
+    this.change(food, { favorite: toggled.favorite });
   }
 
   /** With the portions and marks that the patient has given it. */
@@ -107,9 +117,15 @@ export class AddFoodsController extends BaseController {
     return this.foods.find(isSame(food)) ?? food;
   }
 
-  /** It may have been picked while the server was busy. */
-  private putAsPicked(food: FoodModel) {
-    this.put(food.copyWith({ selected: this.ownRecordOf(food).selected }));
+  /** As the screen shows it now. What has left it meanwhile is no longer picked. */
+  private shownRecordOf(food: FoodModel) {
+    const shown = [...this.foods, ...this.suggestedFoods].find(isSame(food));
+    return shown ?? food.copyWith({ selected: false });
+  }
+
+  /** Leaves alone what else was changed while the server was busy. */
+  private change(food: FoodModel, changes: Partial<Pick<FoodModel, 'doses' | 'favorite'>>) {
+    this.put(this.shownRecordOf(food).copyWith(changes));
   }
 
   private put(food: FoodModel) {

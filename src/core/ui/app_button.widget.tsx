@@ -18,7 +18,7 @@ export function AppButtonWidget(props: AppButtonWidgetProps) {
   return (
     <button
       type="button"
-      className={`h-48 w-full rounded-48 px-16 text-16 font-bold leading-tight ${look}`}
+      className={`min-h-48 w-full rounded-48 px-16 py-4 text-16 font-bold leading-tight ${look}`}
       disabled={!enabled}
       aria-busy={isLoading}
       aria-label={isLoading ? text : undefined}

@@ -34,7 +34,7 @@ export function ChoiceCard(props: ChoiceCardProps) {
       <OptionList title={title} options={options} chosen={chosen} onChoose={setChosen} />
       <button
         type="button"
-        className="flex h-48 w-full shrink-0 items-center justify-center gap-4 border-dark-blue/15 border-t font-semibold text-readable-blue disabled:text-dark-blue/50"
+        className="flex min-h-48 w-full shrink-0 items-center justify-center gap-4 border-dark-blue/15 border-t font-semibold text-readable-blue disabled:text-dark-blue/50"
         disabled={chosen === -1 && !allowsNone}
         onClick={keep}
       >
@@ -70,7 +70,7 @@ export function OptionList({ title, options, chosen, onChoose }: OptionListProps
         <label
           // biome-ignore lint/suspicious/noArrayIndexKey: two may have the same name, and none moves.
           key={index}
-          className="relative flex h-48 cursor-pointer items-center justify-between px-22 font-semibold has-checked:text-readable-blue has-focus-visible:bg-main-blue/10"
+          className="relative flex min-h-48 cursor-pointer items-center justify-between px-22 font-semibold has-checked:text-readable-blue has-focus-visible:bg-main-blue/10"
         >
           <input
             type="radio"

@@ -41,7 +41,7 @@ export function ChooseBooleanValueDialogWidget(props: ChooseBooleanValueDialogWi
       <div className="mt-auto flex justify-center border-dark-blue/15 border-t py-8">
         <button
           type="button"
-          className="flex h-48 w-152 items-center justify-center gap-8 font-semibold text-16 text-readable-blue disabled:text-dark-blue/50"
+          className="flex min-h-48 w-152 items-center justify-center gap-8 font-semibold text-16 text-readable-blue disabled:text-dark-blue/50"
           disabled={chosen === null}
           onClick={select}
         >

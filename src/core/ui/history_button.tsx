@@ -7,7 +7,7 @@ export function HistoryButton({ onTap }: { onTap: () => void }) {
   return (
     <button
       type="button"
-      className="flex h-48 w-200 items-center justify-center gap-8 rounded-48 bg-main-blue/15 font-semibold text-16 text-readable-blue"
+      className="flex min-h-48 min-w-200 items-center justify-center gap-8 rounded-48 bg-main-blue/15 font-semibold text-16 text-readable-blue"
       onClick={onTap}
     >
       <AppImage asset="assets/images/historic.svg" className="size-24" />

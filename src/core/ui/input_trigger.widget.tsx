@@ -18,12 +18,12 @@ export function InputTriggerWidget(props: InputTriggerWidgetProps) {
   return (
     <button
       type="button"
-      className={`flex h-48 w-full items-center gap-8 rounded-20 bg-main-blue/15 px-12 text-14 -outline-offset-2 ${hasError ? 'inset-ring-2 inset-ring-error-red' : ''}`}
+      className={`flex min-h-48 w-full items-center gap-8 rounded-20 bg-main-blue/15 px-12 text-14 -outline-offset-2 ${hasError ? 'inset-ring-2 inset-ring-error-red' : ''}`}
       onClick={onTap}
     >
       <AppImage asset={iconAsset} className="size-24 text-main-blue" />
-      <span className="line-clamp-2 text-left text-readable-blue">{label}</span>
-      <span className={`line-clamp-2 grow text-right ${hasValue ? '' : 'text-dark-blue/60'}`}>{value}</span>
+      <span className="text-left text-readable-blue">{label}</span>
+      <span className={`grow text-right ${hasValue ? '' : 'text-dark-blue/60'}`}>{value}</span>
     </button>
   );
 }

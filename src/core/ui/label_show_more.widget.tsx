@@ -10,7 +10,7 @@ export function LabelShowMoreWidget({ onTap, label }: LabelShowMoreWidgetProps) 
   return (
     <button
       type="button"
-      className="relative flex h-32 w-full items-center justify-end font-semibold text-16 text-readable-blue after:absolute after:inset-x-0 after:-inset-y-8"
+      className="relative flex min-h-32 w-full items-center justify-end font-semibold text-16 text-readable-blue after:absolute after:inset-x-0 after:-inset-y-8"
       onClick={onTap}
     >
       {label}

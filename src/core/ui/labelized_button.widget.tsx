@@ -13,12 +13,12 @@ export function LabelizedButtonWidget({ label, onTap, iconAsset, testId }: Label
   return (
     <button
       type="button"
-      className="flex h-56 w-full items-center gap-12 border-main-blue/15 border-b text-left font-semibold text-16"
+      className="flex min-h-56 w-full items-center gap-12 border-main-blue/15 border-b text-left font-semibold text-16"
       data-testid={testId}
       onClick={onTap}
     >
       {iconAsset && <AppImage asset={iconAsset} className="size-24 text-main-blue" />}
-      <span className="line-clamp-2 min-w-0 grow leading-tight">{label}</span>
+      <span className="min-w-0 grow leading-tight">{label}</span>
       <AppImage asset="assets/images/right-arrow.svg" className="size-24 text-main-blue" />
     </button>
   );

@@ -42,7 +42,7 @@ export function MultipleChoiceCard<Value extends string | number>(props: Multipl
       </div>
       <button
         type="button"
-        className="flex h-56 shrink-0 items-center justify-center gap-4 border-main-blue/30 border-t font-semibold text-readable-blue"
+        className="flex min-h-56 shrink-0 items-center justify-center gap-4 border-main-blue/30 border-t font-semibold text-readable-blue"
         onClick={keep}
       >
         <AppImage asset="assets/images/check.svg" className="size-20" />

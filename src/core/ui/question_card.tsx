@@ -27,7 +27,7 @@ export function QuestionCard(props: QuestionCardProps) {
         <h2 className="grow pt-12 text-center font-bold text-18">{question}</h2>
         {canClose && <CloseButton onTap={onClose} />}
       </header>
-      <div className="flex h-48 items-center justify-between">
+      <div className="flex min-h-48 items-center justify-between">
         {isBusy ? <LoadingIndicator className="w-full" /> : children}
       </div>
     </section>

@@ -15,7 +15,7 @@ export function UserProfileUtilizationWidget(props: UserProfileUtilizationWidget
   return (
     <button
       type="button"
-      className={`flex h-88 w-100 flex-col items-center justify-center rounded-20 px-4 text-15 ${isSelected ? 'bg-readable-blue text-white' : 'bg-main-blue/15 text-readable-blue'}`}
+      className={`flex min-h-88 w-100 flex-col items-center justify-center rounded-20 px-4 text-15 ${isSelected ? 'bg-readable-blue text-white' : 'bg-main-blue/15 text-readable-blue'}`}
       aria-pressed={isSelected}
       onClick={onTap}
     >

@@ -124,10 +124,8 @@ const CallPopupMenuWidget = ({ call }: { call: Call }) => (
 function NameAndDuration({ call }: { call: Call }) {
   const texts = useLocalizations();
   return (
-    <p className="flex gap-12">
-      <span className="min-w-0 grow truncate font-bold">
-        {call.contact?.name || texts.text('call.content.unknownCaller')}
-      </span>
+    <p className="flex flex-wrap gap-x-12">
+      <span className="grow font-bold">{call.contact?.name || texts.text('call.content.unknownCaller')}</span>
       {call.callState === CallState.ringing && (
         <span className="shrink-0" role="status">
           {texts.text('call.content.calling')}

@@ -24,7 +24,7 @@ export function CallActionButtonWidget() {
   }
 
   return (
-    <div className="grid grid-cols-6 items-start gap-2 px-6 text-12 text-dark-blue">
+    <div className="grid grid-fit-56 items-start gap-2 px-6 text-12 text-dark-blue">
       <LabelledRoundButton
         isSmall
         asset={isMicMuted ? 'assets/images/mic-off.svg' : 'assets/images/mic.svg'}

@@ -38,7 +38,7 @@ export function CallIncomingWidget({ calls }: { calls: WebRTCController }) {
       <h1 className="px-20 pb-40 text-center font-bold text-24">
         {contact?.name || texts.text('call.content.unknownCaller')}
       </h1>
-      <div className="grid w-full grid-cols-4 items-start gap-4 px-8 text-14">
+      <div className="grid w-full grid-fit-82 items-start gap-4 px-8 text-14">
         <LabelledRoundButton
           asset="assets/images/end-call.svg"
           label={texts.text('call.button.rejectCall')}

@@ -25,7 +25,7 @@ export function ChooseCallMethodDialog({ contact }: { contact: ContactModel }) {
   return (
     <section className="absolute inset-x-0 bottom-0 rounded-t-30 bg-white px-20 pt-24 pb-[max(calc(var(--unit)*24),env(safe-area-inset-bottom))]">
       <h2 className="pb-24 text-center font-bold text-18">{texts.text('callMethodDialog.contactBy')}</h2>
-      <div className="grid grid-cols-3 items-start text-16">
+      <div className="grid grid-fit-104 items-start text-16">
         <LabelledRoundButton
           asset="assets/images/call.svg"
           label={texts.text('callMethodDialog.audio')}

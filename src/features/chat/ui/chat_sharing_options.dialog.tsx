@@ -22,7 +22,7 @@ export function ChatSharingOptionsDialog() {
         <button
           key={option}
           type="button"
-          className="flex h-56 items-center gap-16 text-left text-18"
+          className="flex min-h-56 items-center gap-16 text-left text-18"
           onClick={() => route.close(option)}
         >
           <AppImage asset={icon} className="size-28 text-readable-blue" />
@@ -31,7 +31,7 @@ export function ChatSharingOptionsDialog() {
       ))}
       <button
         type="button"
-        className="h-56 font-semibold text-18 text-readable-blue"
+        className="min-h-56 font-semibold text-18 text-readable-blue"
         onClick={() => route.close()}
       >
         {texts.text('chatScreen.sharingOptions.cancel')}

@@ -64,7 +64,7 @@ export function ConfirmBiometricsDialog(props: ConfirmationProps) {
       >
         <AppImage asset={icon} className="size-56" />
       </button>
-      <div className="mb-auto h-80 w-full max-w-280 pt-30">
+      <div className="mb-auto min-h-80 w-full max-w-280 pt-30">
         {hasFailed && <AppButtonWidget text={texts.text('homeScreen.retry')} onTap={askPhone} />}
         {isBusy && !verify && <LoadingIndicator className="text-white" />}
       </div>

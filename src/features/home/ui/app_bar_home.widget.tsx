@@ -27,7 +27,7 @@ export function AppBarHomeWidget({ controller, onMenu, onAdd }: AppBarHomeWidget
   const title = tabLooks[selectedTab]?.title;
   return (
     <header className="shrink-0 pt-[env(safe-area-inset-top)] text-readable-blue">
-      <div className="flex h-56 items-center justify-between gap-8 px-16">
+      <div className="flex min-h-56 items-center justify-between gap-8 px-16">
         <span className="relative">
           <RoundButton
             asset="assets/images/menu.svg"

@@ -58,9 +58,7 @@ export function AddMeasurementCard({ measurement, selected, onTap }: AddMeasurem
             <b className="text-20">{hasSleepData ? formattedTotalSleepTime : valuesText(data, group)}</b>{' '}
             {Utils.getMeasurementDataUnit(dataType[0], texts)}
           </span>
-          <span className="truncate text-13 text-dark-blue/75">
-            {Utils.getMeasurementCardDate(date, texts)}
-          </span>
+          <span className="text-13 text-dark-blue/75">{Utils.getMeasurementCardDate(date, texts)}</span>
         </span>
       </span>
     </label>

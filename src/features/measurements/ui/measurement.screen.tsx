@@ -145,7 +145,7 @@ function AddNotesButton() {
   return (
     <button
       type="button"
-      className="flex h-48 items-center gap-4 font-semibold text-16 text-readable-blue disabled:text-dark-blue/60"
+      className="flex min-h-48 items-center gap-4 font-semibold text-16 text-readable-blue disabled:text-dark-blue/60"
       disabled={!readings.hasMeasurementToAddCommentSelected}
       onClick={openAddMeasurementCommentDialog}
     >

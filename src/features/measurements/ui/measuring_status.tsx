@@ -12,7 +12,7 @@ export function MeasuringStatus() {
   const hindrance = useHindrance();
   if (hindrance || passiveMode) {
     return (
-      <div className="grid h-120 shrink-0 content-center">
+      <div className="grid min-h-120 shrink-0 content-center">
         {hindrance ? (
           <HindranceMessage {...hindrance} />
         ) : (
@@ -30,7 +30,7 @@ function Searching() {
   const { scanner } = useAddMeasurement();
   const texts = useLocalizations();
   return (
-    <div className="grid h-120 shrink-0 content-center justify-items-center gap-8" role="status">
+    <div className="grid min-h-120 shrink-0 content-center justify-items-center gap-8" role="status">
       <div className="flex items-center gap-16">
         <LoadingIndicator className="shrink-0" />
         <p>{texts.text('measurementScreen.searching')}</p>

@@ -28,11 +28,11 @@ export function SquareMeasurementCard(props: SquareMeasurementCardProps) {
   const Card = onTap ? 'button' : 'div';
   return (
     <Card
-      className="flex h-140 w-152 flex-col overflow-hidden rounded-10 bg-white text-center shadow-black/30 shadow-md"
+      className="flex w-152 flex-col overflow-hidden rounded-10 bg-white text-center shadow-black/30 shadow-md"
       onClick={onTap}
     >
       <span
-        className={`flex h-3/5 w-full items-center justify-center text-alt-black ${fills[state] ?? fills[2]}`}
+        className={`flex h-grown-84 w-full shrink-0 items-center justify-center text-alt-black ${fills[state] ?? fills[2]}`}
       >
         {measurement.hasSleepData || measurement.values.length === 3 ? (
           <Sleep measurement={measurement} />
@@ -40,7 +40,7 @@ export function SquareMeasurementCard(props: SquareMeasurementCardProps) {
           <Values measurement={measurement} />
         )}
       </span>
-      <span className="flex h-2/5 w-full flex-col justify-center px-8 leading-tight">
+      <span className="flex min-h-56 w-full grow flex-col justify-center px-8 leading-tight">
         <FittedText className="font-semibold text-15" text={name ?? ''} />
         <FittedText
           className={`font-bold text-16 ${textColorByState(state)}`}
@@ -62,7 +62,7 @@ const Values = ({ measurement: { values, unit, dataTypeGroupCode } }: { measurem
   <>
     <AppImage
       asset={MeasurementConstants.getIconFileName(dataTypeGroupCode)}
-      className="size-66 opacity-54"
+      className="size-66 shrink! opacity-54"
     />
     <span className="flex flex-col font-bold text-26 leading-[0.92]">
       {shortened(values[0] && readableValue(values[0], dataTypeGroupCode))}

@@ -72,7 +72,7 @@ interface HistoryFilterWidgetProps {
 const HistoryFilterWidget = ({ label, isActive, onTap }: HistoryFilterWidgetProps) => (
   <button
     type="button"
-    className={`flex h-48 shrink-0 items-center gap-8 rounded-20 px-16 font-semibold ${isActive ? 'bg-dark-blue text-white' : 'bg-dark-blue/15'}`}
+    className={`flex min-h-48 shrink-0 items-center gap-8 rounded-20 px-16 font-semibold ${isActive ? 'bg-dark-blue text-white' : 'bg-dark-blue/15'}`}
     aria-pressed={isActive}
     onClick={onTap}
   >

@@ -72,7 +72,7 @@ export function ItemPatientWidget(props: ItemPatientWidgetProps) {
   );
 }
 
-const row = 'mb-4 flex h-72 items-center bg-white';
+const row = 'mb-4 flex min-h-72 items-center bg-white';
 
 function Person(props: ItemPatientWidgetProps): ReactNode {
   const { name, subtitle, subtitleSize, imageUrl, showRedDot, statusColor } = props;
@@ -93,7 +93,10 @@ function Person(props: ItemPatientWidgetProps): ReactNode {
           {showRedDot && <span className="size-8 shrink-0 rounded-8 bg-error-red" />}
         </span>
         {subtitle && (
-          <span className="block truncate" style={{ fontSize: `calc(var(--unit) * var(--text-scale) * ${subtitleSize})` }}>
+          <span
+            className="block truncate"
+            style={{ fontSize: `calc(var(--unit) * var(--text-scale) * ${subtitleSize})` }}
+          >
             {subtitle}
           </span>
         )}

@@ -46,7 +46,7 @@ function AppBar({ controller }: { controller: PatientDetailsScreenController }) 
     void rootNavigator.showDialog(() => <PatientDetailsEndDrawer patient={patient} />);
   return (
     <header className="shrink-0 pt-[env(safe-area-inset-top)] text-white">
-      <div className="flex h-56 items-center justify-between gap-8 px-16">
+      <div className="flex min-h-56 items-center justify-between gap-8 px-16">
         <BackButtonAppBarWidget backgroundColor="bg-white/15" iconColor="text-white" />
         <div className="min-w-0 grow text-center leading-tight">
           <h1 className="font-semibold text-20">{title && <FittedText text={texts.text(title)} />}</h1>

@@ -71,7 +71,7 @@ export function PatientFilterDialog({ institutions, onFilterSelected }: PatientF
           onChoose={setCategory}
         />
       )}
-      <footer className="flex h-64 shrink-0 items-center justify-around border-dark-blue/15 border-t">
+      <footer className="flex min-h-64 shrink-0 items-center justify-around border-dark-blue/15 border-t">
         {isShowingOptions ? (
           <>
             <Step icon="assets/images/left-arrow.svg" label={texts.text('core.back')} onTap={back} />

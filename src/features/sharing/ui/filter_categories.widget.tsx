@@ -28,7 +28,7 @@ export function FilterCategoriesWidget(props: FilterCategoriesWidgetProps) {
     <div className="flex items-center justify-between">
       <button type="button" className="flex min-h-48 items-center" onClick={onTapCategory}>
         <span
-          className={`flex h-32 items-center gap-6 rounded-32 px-12 font-semibold text-14 ${isFiltered ? 'bg-dark-blue text-white' : 'bg-dark-blue/15'}`}
+          className={`flex min-h-32 items-center gap-6 rounded-32 px-12 font-semibold text-14 ${isFiltered ? 'bg-dark-blue text-white' : 'bg-dark-blue/15'}`}
         >
           <AppImage asset={icon} className="size-18" />
           {label}

@@ -33,7 +33,7 @@ export function FilterTasks({ controller }: { controller: TaskController }) {
       </button>
       <button
         type="button"
-        className="h-48 px-12 text-16 text-readable-blue disabled:text-dark-blue/60"
+        className="min-h-48 px-12 text-16 text-readable-blue disabled:text-dark-blue/60"
         disabled={!isFiltered}
         onClick={() => controller.setTaskFilter(TaskFilter.none)}
       >

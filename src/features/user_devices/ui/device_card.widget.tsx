@@ -17,7 +17,7 @@ function imagePath({ modelImage }: MeasurementDeviceModel, language: string) {
 export function DeviceCardWidget({ device }: { device: MeasurementDeviceModel }) {
   const { currentLanguage } = useLocalizations();
   return (
-    <li className="flex h-80 items-center gap-16 border-dark-blue/15 border-b">
+    <li className="flex min-h-80 items-center gap-16 border-dark-blue/15 border-b">
       <AuthorizedImage path={imagePath(device, currentLanguage)} size={64} fit="cover" prefixBaseUrl />
       <span className="truncate font-semibold text-16">{device.modelName}</span>
     </li>

@@ -59,7 +59,7 @@ function PeriodChip({ controller }: { controller: MeasurementDetailsController }
     <span className="rounded-20 border-4 border-white bg-white">
       <button
         type="button"
-        className="flex h-48 items-center gap-8 rounded-16 bg-main-blue/15 px-16 font-semibold text-readable-blue disabled:text-readable-blue/40"
+        className="flex min-h-48 items-center gap-8 rounded-16 bg-main-blue/15 px-16 font-semibold text-readable-blue disabled:text-readable-blue/40"
         disabled={displayMode === DisplayMode.calendar}
         onClick={choose}
       >

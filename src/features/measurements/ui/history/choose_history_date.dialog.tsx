@@ -32,7 +32,7 @@ export function ChooseHistoryDateDialog({
           {startWheel}
           {endWheel}
         </div>
-        <p className="h-44 pt-4 text-center text-alert" role="status">
+        <p className="min-h-44 pt-4 text-center text-alert" role="status">
           {endsTooEarly && texts.text('fullHistoryScreen.endsTooEarly')}
         </p>
       </div>

@@ -74,7 +74,7 @@ function FilterSelector({ text, icon, isSelected, options, dialog, isPanel }: Fi
   return (
     <button
       type="button"
-      className={`flex h-48 shrink-0 items-center gap-8 rounded-24 px-16 font-semibold ${isSelected ? 'bg-dark-blue text-white' : 'bg-dark-blue/15'}`}
+      className={`flex min-h-48 shrink-0 items-center gap-8 rounded-24 px-16 font-semibold ${isSelected ? 'bg-dark-blue text-white' : 'bg-dark-blue/15'}`}
       onClick={choose}
     >
       <AppImage asset={icon} className="size-22" />

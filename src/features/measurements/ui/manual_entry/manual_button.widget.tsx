@@ -18,7 +18,7 @@ export function ManualButtonWidget() {
   return (
     <button
       type="button"
-      className="flex h-68 w-full shrink-0 items-center justify-center gap-8 rounded-4 border border-main-blue/30 border-dashed bg-main-blue/15 font-semibold text-16 text-readable-blue"
+      className="flex min-h-68 w-full shrink-0 items-center justify-center gap-8 rounded-4 border border-main-blue/30 border-dashed bg-main-blue/15 font-semibold text-16 text-readable-blue"
       onClick={typeMeasurement}
     >
       <AppImage asset="assets/images/add.svg" className="size-24" />

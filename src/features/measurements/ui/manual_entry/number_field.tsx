@@ -22,7 +22,7 @@ export function NumberField({ position = 0 }: { position?: number }) {
   const { value, unit, format, change } = useTypedValue(position);
   return (
     <input
-      className="field-sizing-content h-64 min-w-100 border-main-blue border-b-2 text-center font-bold text-48 outline-none focus:border-dark-blue"
+      className="field-sizing-content min-h-64 min-w-100 border-main-blue border-b-2 text-center font-bold text-48 outline-none focus:border-dark-blue"
       inputMode={format.decimals > 0 ? 'decimal' : 'numeric'}
       enterKeyHint="done"
       autoComplete="off"

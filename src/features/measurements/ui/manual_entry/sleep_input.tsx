@@ -16,7 +16,7 @@ export function SleepInput() {
   const wokeUp = texts.text('manualMeasurementDialog.wokeUp');
   return (
     <div className="grid gap-30">
-      <p className="flex h-48 items-baseline justify-center gap-4 justify-self-center rounded-48 bg-dark-blue/5 px-20 text-16 text-dark-blue/75">
+      <p className="flex min-h-48 items-baseline justify-center gap-4 justify-self-center rounded-48 bg-dark-blue/5 px-20 text-16 text-dark-blue/75">
         <span className="text-32">{twoDigits(Math.floor(minutes / 60))}</span>h
         <span className="text-32">{twoDigits(minutes % 60)}</span>min
       </p>

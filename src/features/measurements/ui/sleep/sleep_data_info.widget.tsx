@@ -74,7 +74,7 @@ function SleepDataChips({ sessions, selected, onSelect }: SleepDataChipsProps) {
             <button
               key={session.id ?? session.date}
               type="button"
-              className={`h-48 shrink-0 rounded-20 px-16 text-14 ${index === selected ? 'bg-dark-blue/15 font-semibold' : 'text-dark-blue/75'}`}
+              className={`min-h-48 shrink-0 rounded-20 px-16 text-14 ${index === selected ? 'bg-dark-blue/15 font-semibold' : 'text-dark-blue/75'}`}
               aria-pressed={index === selected}
               onClick={() => onSelect(index)}
             >

@@ -96,7 +96,7 @@ function MoreFields({ schedule }: { schedule: TaskSchedule }) {
     return (
       <button
         type="button"
-        className="h-48 self-start font-semibold text-16 text-readable-blue"
+        className="min-h-48 self-start font-semibold text-16 text-readable-blue"
         onClick={() => setFolded(false)}
       >
         {texts.text('addTaskScreen.moreFields')}

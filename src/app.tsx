@@ -8,6 +8,7 @@ import { rootNavigator } from './core/navigation/navigator';
 import { NavigatorView } from './core/navigation/navigator_view';
 import { Router } from './core/navigation/router';
 import { SessionState, sessionManager } from './core/session/session_manager';
+import { Announcer } from './core/ui/announcer';
 import { BannerListener } from './core/ui/banner_listener';
 import type { QuorlAuthenticationParams } from './models/quorl_authentication_params.model';
 import { keepSizesWhileTyping } from './platform/screen/keep_sizes_while_typing';
@@ -49,6 +50,7 @@ export function showApplication() {
   createRoot(document.getElementById('root')!, drawingErrorHooks).render(
     <BannerListener>
       <NavigatorView />
+      <Announcer />
     </BannerListener>,
   );
   translator.loads.listen(nameLanguage);

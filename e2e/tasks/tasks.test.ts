@@ -29,8 +29,10 @@ test('a dose taken without a network counts as taken, and reaches the care team 
   await openTasks('anna');
   await card('Ramipril').waitFor();
   await phone.change({ network: 'none' });
-  const done = card('Ramipril').getByRole('button', { name: 'Done', exact: true });
+  const done = card('Ramipril').getByRole('button', { name: 'Done: Ramipril', exact: true });
   await done.click();
+  // Who can't see the card hears it.
+  await phone.screen.getByRole('log').getByText('Ramipril: done', { exact: true }).waitFor();
   await text('1 done').waitFor();
   expect(await done.count()).toBe(0);
   expect(outcomes()).toEqual([]);
@@ -54,7 +56,7 @@ test('a measurement that was asked for is done once its value has arrived', asyn
   )!;
   makeDue(weighing);
   await openTasks('anna');
-  await card('Measure: Weight').getByRole('button', { name: 'Measure', exact: true }).click();
+  await card('Measure: Weight').getByRole('button', { name: 'Measure: Weight', exact: true }).click();
   await phone.button('Type it in yourself').click();
   await phone.button('Next').click();
   await phone.button('Add').click();
@@ -69,7 +71,7 @@ test('who can’t do a task says why, and sees what was said', async () => {
   const walk = makeDue(seeded('A walk'));
   await openTasks('anna');
   await card('A walk').getByRole('button', { name: 'Task' }).click();
-  await phone.button("I can't").click();
+  await phone.button("I can't: A walk").click();
   await phone.button('Send').click();
   await text('Please write a few words.').waitFor();
   await phone.top.getByRole('textbox').fill('My knee hurts');
@@ -159,7 +161,7 @@ test('a carer calls the patient of an appointment, and says that it took place',
   Object.assign(appointment, { firstBegin: new Date(Date.now() - 60_000), minutes: 30 });
   const patient = await application.openPhone({ as: 'anna' });
   await openTasks('marco');
-  await card('How was your week?').getByRole('button', { name: 'Call', exact: true }).click();
+  await card('How was your week?').getByRole('button', { name: /^Call/ }).click();
   // A survey can be answered too.
   await patient.button('Decline').waitFor();
   await patient.button('Answer').click();

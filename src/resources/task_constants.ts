@@ -22,11 +22,17 @@ const notificationTimes = [
 /** The title that the server gives every measurement task. */
 const measurementTitle = 'measurement';
 
-function getTitle({ taskExecution }: TaskModel, localizations: AppLocalizations) {
-  if (taskExecution.title !== measurementTitle) return taskExecution.title;
+/** What is to be measured: "Weight"; undefined for another task. */
+function getMeasured({ taskExecution }: TaskModel, localizations: AppLocalizations) {
+  if (taskExecution.title !== measurementTitle) return undefined;
   const label = MeasurementConstants.getGridItemLabels(taskExecution.dataContent.dataTypeGroupCode ?? '');
-  const measure = localizations.text('taskDetailsScreen.measure');
-  return label ? `${measure} ${localizations.text(`manualMeasurementDialog.${label}`)}` : measure;
+  return label ? localizations.text(`manualMeasurementDialog.${label}`) : '';
+}
+
+function getTitle(task: TaskModel, localizations: AppLocalizations) {
+  const measured = getMeasured(task, localizations);
+  if (measured === undefined) return task.taskExecution.title;
+  return `${localizations.text('taskDetailsScreen.measure')} ${measured}`.trimEnd();
 }
 
 export const TaskConstants = {
@@ -35,6 +41,10 @@ export const TaskConstants = {
   notificationTimeInMinutes: notificationTimes.map(([, minutes]): string => minutes),
   /** "selectPeriodicityTypeDialog.…" names them. */
   periodicityFrequencyValues: ['hour', 'day', 'week'],
+
+  /** In a word, for buttons and messages: "Ramipril", "Weight". */
+  getSubject: (task: TaskModel, localizations: AppLocalizations) =>
+    getMeasured(task, localizations) || getTitle(task, localizations),
 
   /** A task that is due several times in its period says how often it still is: "2x Measure: Weight". */
   getMeasurementTaskTitle(task: TaskModel, localizations: AppLocalizations) {

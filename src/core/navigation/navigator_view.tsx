@@ -1,4 +1,4 @@
-import { type RefObject, useEffect, useRef } from 'react';
+import { useEffect, useRef } from 'react';
 import { useController } from '../domain/use_controller';
 import { LoadingFailure } from '../ui/loading_failure';
 import { LoadingIndicator } from '../ui/loading_indicator';
@@ -6,6 +6,7 @@ import { DrawingGuard } from './drawing_guard';
 import { rootNavigator } from './navigator';
 import { CoveredContext, RouteContext } from './route_context';
 import type { RouteEntry } from './route_entry';
+import { useFocus } from './use_focus';
 
 const still = { in: '', out: '' };
 
@@ -117,23 +118,6 @@ function motionOf(entry: RouteEntry, isCovered: boolean) {
   if (isCovered) return hiddenAfterEntrance;
   // The first screen takes over the picture that the page shows already.
   return entry.id === 1 ? '' : transitionOf(entry).in;
-}
-
-/** The focus goes into what opens, and back to where it was when that closes. */
-function useFocus(frame: RefObject<HTMLDivElement | null>, entry: RouteEntry, isTop: boolean) {
-  useEffect(() => {
-    const element = frame.current!;
-    if (!isTop || element.contains(document.activeElement)) return;
-    if (entry.lastFocus instanceof HTMLElement) entry.lastFocus.focus({ preventScroll: true });
-    // What had the focus may be gone or switched off.
-    if (!element.contains(document.activeElement)) element.focus({ preventScroll: true });
-  }, [frame, isTop, entry]);
-
-  // A dialog is called by its heading.
-  useEffect(() => {
-    const heading = entry.dialog && frame.current!.querySelector('h1, h2');
-    if (heading) frame.current!.setAttribute('aria-label', heading.textContent);
-  }, [frame, entry]);
 }
 
 function Barrier({ entry }: { entry: RouteEntry }) {

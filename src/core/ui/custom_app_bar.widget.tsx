@@ -24,24 +24,22 @@ export function CustomAppBarWidget(props: CustomAppBarWidgetProps) {
   const { title, subtitle, titleWidget, leading = emptyCorner, trailing = emptyCorner } = props;
   const { backgroundColor = 'bg-white' } = props;
   return (
-    <header className={`flex h-54 shrink-0 items-center justify-between gap-8 px-16 ${backgroundColor}`}>
+    <header className={`flex min-h-54 shrink-0 items-center justify-between gap-8 px-16 ${backgroundColor}`}>
       {leading}
-      {titleWidget ?? (
-        <div className="min-w-0 grow text-center font-semibold">
-          {title && (
-            <h1 className="text-20 text-readable-blue">
-              <FittedText text={title} />
-            </h1>
-          )}
-          {subtitle && (
-            <p className="text-14 leading-tight">
-              <FittedText text={subtitle} />
-            </p>
-          )}
-        </div>
-      )}
+      {titleWidget ?? <Heading title={title} subtitle={subtitle} />}
       {trailing}
     </header>
+  );
+}
+
+function Heading({ title, subtitle }: Pick<CustomAppBarWidgetProps, 'title' | 'subtitle'>) {
+  const place = 'min-w-0 grow text-center font-semibold';
+  if (!title?.trim() && !subtitle) return <span className={place} />;
+  return (
+    <h1 className={place}>
+      {title && <FittedText className="text-20 text-readable-blue" text={title} />}
+      {subtitle && <FittedText className="text-14 leading-tight" text={subtitle} />}
+    </h1>
   );
 }
 

@@ -1,6 +1,8 @@
 import { type PointerEvent, useRef } from 'react';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { BuildContextExtensions } from '@/core/extensions/build_context_extensions';
+import type { AppLocalizations } from '@/core/localization/app_localizations';
+import { announce } from '@/core/ui/announcer';
 import { AppImage } from '@/core/ui/app_image';
 import type { ImageAsset } from '@/resources/image_assets';
 import * as Utils from '@/utils/utils';
@@ -14,9 +16,8 @@ interface DateSelectorProps {
 
 /** The week and its days. A swipe to either side, or an arrow, leads to the next week or the one before. */
 export function DateSelector({ controller, onSelected }: DateSelectorProps) {
-  const swipe = useSwipe((isToLeft) =>
-    isToLeft ? controller.selectNextWeek() : controller.selectPreviousWeek(),
-  );
+  const texts = useLocalizations();
+  const swipe = useSwipe((isToLeft) => changeWeek(controller, isToLeft, texts));
   return (
     <div className="flex touch-pan-y flex-col items-center gap-8" {...swipe}>
       <WeekSelector controller={controller} />
@@ -35,31 +36,33 @@ export function DateSelector({ controller, onSelected }: DateSelectorProps) {
   );
 }
 
+const weekTitle = ({ weekDays }: TaskController, texts: AppLocalizations) =>
+  Utils.getWeekSelectorString(weekDays[0], weekDays[weekDays.length - 1], texts);
+
+function changeWeek(controller: TaskController, isToNext: boolean, texts: AppLocalizations) {
+  if (isToNext) controller.selectNextWeek();
+  else controller.selectPreviousWeek();
+  announce(weekTitle(controller, texts));
+}
+
 /** The days that the week has, between the arrows to the weeks beside it. */
 export function WeekSelector({ controller }: { controller: TaskController }) {
   const texts = useLocalizations();
-  const { weekDays } = controller;
-  const arrow = (asset: ImageAsset, label: string, onTap: () => void) => (
+  const arrow = (asset: ImageAsset, label: string, isToNext: boolean) => (
     <button
       type="button"
       className="grid size-48 shrink-0 place-items-center text-readable-blue"
       aria-label={label}
-      onClick={onTap}
+      onClick={() => changeWeek(controller, isToNext, texts)}
     >
       <AppImage asset={asset} className="size-24" />
     </button>
   );
   return (
     <div className="flex items-center">
-      {arrow('assets/images/left-arrow.svg', texts.text('tasksTab.previousWeek'), () =>
-        controller.selectPreviousWeek(),
-      )}
-      <h2 className="text-center font-semibold text-18 text-alt-dark-blue" aria-live="polite">
-        {Utils.getWeekSelectorString(weekDays[0], weekDays[weekDays.length - 1], texts)}
-      </h2>
-      {arrow('assets/images/right-arrow.svg', texts.text('tasksTab.nextWeek'), () =>
-        controller.selectNextWeek(),
-      )}
+      {arrow('assets/images/left-arrow.svg', texts.text('tasksTab.previousWeek'), false)}
+      <h2 className="text-center font-semibold text-18 text-alt-dark-blue">{weekTitle(controller, texts)}</h2>
+      {arrow('assets/images/right-arrow.svg', texts.text('tasksTab.nextWeek'), true)}
     </div>
   );
 }

@@ -9,9 +9,9 @@ import { reportOutcome } from './report_outcome';
 
 /** After the call of an appointment: asks whether it took place, and otherwise whether to call again. */
 export async function askForAppointmentEnd(task: TaskModel, callAgain: () => void) {
-  if (await ask('message')) return report(await endAppointment(task, { done: true }));
-  if (await ask('retry')) return callAgain();
-  await report(await endAppointment(task, { done: false }));
+  const done = (await ask('message')) === true;
+  if (!done && (await ask('retry'))) return callAgain();
+  await report(task, done, await endAppointment(task, { done }));
 }
 
 /** The question can't be left without an answer. */
@@ -20,7 +20,8 @@ const ask = (question: 'message' | 'retry') =>
     isDismissible: false,
   });
 
-const report = (isRecorded: boolean) => reportOutcome(isRecorded, 'endAppointmentDialog.errorMsg');
+const report = (task: TaskModel, done: boolean, isRecorded: boolean) =>
+  reportOutcome(task, { done, isRecorded, failure: 'endAppointmentDialog.errorMsg' });
 
 function EndAppointmentDialog({ question }: { question: 'message' | 'retry' }) {
   const texts = useLocalizations();
@@ -44,7 +45,7 @@ export function EndExternallyAppointmentDialog({ task }: { task: TaskModel }) {
     setLoading(true);
     const isRecorded = await endAppointment(task, { done: true, isExternal: true });
     route.close();
-    await report(isRecorded);
+    await report(task, true, isRecorded);
   }
 
   return (

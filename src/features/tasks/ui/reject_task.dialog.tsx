@@ -29,7 +29,7 @@ export function RejectTaskDialog({ task, ...options }: RejectTaskDialogProps) {
   function send(event: FormEvent) {
     event.preventDefault();
     rejectTask(task, options)
-      .then((isRecorded) => reportOutcome(isRecorded))
+      .then((isRecorded) => reportOutcome(task, { done: false, isRecorded }))
       .catch(Utils.logFailure);
     route.close();
   }

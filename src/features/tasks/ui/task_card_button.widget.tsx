@@ -1,6 +1,7 @@
 import { useLocalizations } from '@/core/domain/use_controller';
 import { AppImage } from '@/core/ui/app_image';
 import type { TaskModel } from '@/models/task.model';
+import { TaskConstants } from '@/resources/task_constants';
 import * as Utils from '@/utils/utils';
 import { ActionTaskExecutionType } from '../domain/action_task_execution_type';
 import { TaskExecutionModelExtension } from '../domain/task_execution_extension';
@@ -22,9 +23,14 @@ export function TaskCardButtonWidget(props: TaskCardButtonWidgetProps) {
   const isPositive = [ActionTaskExecutionType.accept, ActionTaskExecutionType.doneExternally].includes(
     action,
   );
+  const text = texts.text(
+    `summaryTab.${TaskExecutionModelExtension.getButtonTextKey(taskExecution, action)}`,
+  );
   return (
     <button
       type="button"
+      // In a list, every task has such a button.
+      aria-label={`${text}: ${TaskConstants.getSubject(task, texts)}`}
       className={`flex min-h-48 items-center justify-center gap-8 px-12 font-semibold text-16 leading-tight ${isPositive ? 'text-readable-blue' : 'text-dark-blue/75'}`}
       onClick={() =>
         runTaskAction(task, action, { updateFromSummary: isFromSummary, onDone }).catch(Utils.logFailure)
@@ -34,7 +40,7 @@ export function TaskCardButtonWidget(props: TaskCardButtonWidgetProps) {
         asset={TaskExecutionModelExtension.getButtonIcon(taskExecution, action)}
         className="size-24"
       />
-      {texts.text(`summaryTab.${TaskExecutionModelExtension.getButtonTextKey(taskExecution, action)}`)}
+      {text}
     </button>
   );
 }

@@ -1,7 +1,5 @@
-import { platform } from '@/platform/platform';
+import { followClock } from '../listeners/clock.listener';
 import { appLocalizations } from './app_localizations';
-
-const lookMs = 60_000;
 
 /**
  * What is called "today" is drawn anew at midnight, and when the application comes back to the front the next morning.
@@ -9,17 +7,10 @@ const lookMs = 60_000;
  */
 export function followDays(): () => void {
   let shownDay = new Date().toDateString();
-  function look() {
+  return followClock(() => {
     const day = new Date().toDateString();
     if (day === shownDay) return;
     shownDay = day;
     appLocalizations.notifyListeners();
-  }
-  const timer = setInterval(look, lookMs);
-  // Timers rest while the phone sleeps.
-  const stopListening = platform.lifecycle.state.listen(look);
-  return () => {
-    clearInterval(timer);
-    stopListening();
-  };
+  });
 }

@@ -1,6 +1,9 @@
-import { useRef, useState } from 'react';
+import { differenceInMinutes } from 'date-fns';
+import { useEffect, useRef, useState } from 'react';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
+import { followClock } from '@/core/listeners/clock.listener';
+import { rootNavigator } from '@/core/navigation/navigator';
 import { useRoute } from '@/core/navigation/route_context';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { DialogCard } from '@/core/ui/dialog_card';
@@ -10,6 +13,7 @@ import type { MeasurementDataModel } from '@/models/measurement_data.model';
 import * as Utils from '@/utils/utils';
 import { insulinDose, sendInsulinDose } from '../domain/insulin_dose';
 import type { Reading } from '../domain/reading';
+import { RetakeMeasurementDialog } from './retake_measurement.dialog';
 
 interface RecommendInsulinDialogProps {
   units: number;
@@ -17,10 +21,21 @@ interface RecommendInsulinDialogProps {
   earlierDose: Reading | null;
 }
 
+/** Whoever wants the dose takes it by then. Last evening's must not wait here for breakfast. */
+const minutesOffered = 30;
+
 /** Suggests a dose. One that the patient accepts goes into the record. */
 export function RecommendInsulinDialog({ units, earlierDose }: RecommendInsulinDialogProps) {
   const texts = useLocalizations();
   const route = useRoute();
+  const [offeredAt] = useState(() => new Date());
+  useEffect(() => {
+    return followClock(() => {
+      if (route.isClosing || differenceInMinutes(new Date(), offeredAt) < minutesOffered) return;
+      route.close();
+      void rootNavigator.showDialog(() => <RetakeMeasurementDialog />);
+    });
+  }, [route, offeredAt]);
   const name = texts.text('nutrition.food.insulin.content.insulinName');
   const unit = texts.text(`nutrition.food.insulin.content.${units === 1 ? 'unit' : 'units'}`);
   return (

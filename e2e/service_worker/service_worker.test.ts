@@ -48,7 +48,8 @@ test('without a network the application starts at any address, and none of its p
   await started();
   const libraries = ['opencv', 'tesseract-core'];
   const isLibrary = (name: string) => libraries.some((library) => name.startsWith(library));
-  const parts = await readdir(join(application.folder, 'assets'));
+  const assets = await readdir(join(application.folder, 'assets'), { withFileTypes: true });
+  const parts = assets.filter((entry) => entry.isFile()).map(({ name }) => name);
   const missing = () =>
     page.evaluate(async (names) => {
       const answers = await Promise.all(names.map((name) => fetch(`/assets/${name}`).catch(() => null)));

@@ -12,13 +12,17 @@ function amount(value: unknown) {
   return typeof number === 'number' && number >= 0 && number < Number.POSITIVE_INFINITY ? number : null;
 }
 
+/** 100 g of a food can't hold more: whoever wrote "494" has forgotten a point, and insulin would follow it. */
+const mostCarbs = 100;
+
 /** Null for a product that says too little: without a name or its carbohydrates it is of no use. */
 function foodOf(product: unknown): FoodModel | null {
   const { product_name: name, code, nutriments, no_nutrition_data: hasNoData } = Object(product);
   const values = Object(nutriments);
   const carbs = amount(values.carbohydrates_100g);
   const isFlagged = hasNoData && !['off', 'false', '0'].includes(String(hasNoData));
-  if (typeof name !== 'string' || !name || !code || isFlagged || carbs === null) return null;
+  if (typeof name !== 'string' || !name || !code || isFlagged || carbs === null || carbs > mostCarbs)
+    return null;
   return new FoodModel({
     name,
     barcode: String(code),

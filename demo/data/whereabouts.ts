@@ -12,13 +12,15 @@ export interface Area {
 export class Whereabouts {
   readonly places = new Map<string, { location: string; date: string }>();
   readonly areas: Area[] = [];
+  private lastId = 800;
 
   move(username: string, latitude: number, longitude: number, at = new Date()) {
     this.places.set(username, { location: `${latitude},${longitude}`, date: at.toISOString() });
   }
 
   store(area: Omit<Area, 'idGeofence'>): Area {
-    const stored = { ...area, idGeofence: 1 + Math.max(800, ...this.areas.map((each) => each.idGeofence)) };
+    this.lastId += 1;
+    const stored = { ...area, idGeofence: this.lastId };
     this.areas.push(stored);
     return stored;
   }

@@ -1,3 +1,4 @@
+import { ChangeNotifier } from '@/core/domain/change_notifier';
 import { type PersonInView, sessionManager } from '@/core/session/session_manager';
 import type { GeofenceModel } from '@/models/geofence.model';
 import type { GeolocationRepository } from '@/repositories/geolocation.repository';
@@ -13,53 +14,54 @@ interface LostArea {
 }
 
 /** The areas of one patient at the server, where an answer can get lost on its way. */
-export class PatientAreas {
+export class PatientAreas extends ChangeNotifier {
   /** Null as long as they have not been read. */
   list: readonly GeofenceModel[] | null = null;
-  /** Something may have been stored without an answer: the list tells, before anything is sent a second time. */
-  private isUnclear = false;
+  /** Whether the server has nothing else. After an answer that was lost, only the next reading tells. */
+  isCurrent = false;
   /** By the number that an area had before it was deleted. */
   private readonly lost = new Map<number | null, LostArea>();
 
   constructor(
     private readonly repository: GeolocationRepository,
     private readonly patient: PersonInView,
-  ) {}
+  ) {
+    super();
+  }
 
   /** Answers whether they could be read; what was read before stays when not. */
   async read(): Promise<boolean> {
     const { username } = this.patient;
+    const before = this.list;
     const found = username ? await this.repository.getGeoFences(username) : null;
-    if (found) this.list = found;
-    return found !== null;
+    this.isCurrent = found !== null;
+    // What has been stored or deleted meanwhile is newer than this answer.
+    if (found && this.list === before) this.show(found);
+    return this.isCurrent;
   }
 
   /** Answers the area as the server has it, and null when it could not be stored. */
   async store(area: GeofenceModel): Promise<GeofenceModel | null> {
-    const isIt = (each: GeofenceModel) => each.equals(area.copyWith({ idGeofence: each.idGeofence }));
-    if (!this.isUnclear) {
-      const { idEntity } = this.patient;
-      const stored = idEntity ? await this.repository.sendGeoFences(area, idEntity) : null;
-      if (stored) this.list = this.list && [...this.list, stored];
-      if (stored) return stored;
-    }
-    const wasUnclear = this.isUnclear;
-    this.isUnclear = !(await this.read());
-    if (this.isUnclear) return null;
-    const found = this.list!.find(isIt);
-    return found ?? (wasUnclear ? this.store(area) : null);
+    // An earlier attempt may have succeeded: nothing is stored twice.
+    if (!this.isCurrent && !(await this.read())) return null;
+    const present = this.find(area);
+    if (present) return present;
+    const { idEntity } = this.patient;
+    const stored = idEntity ? await this.repository.sendGeoFences(area, idEntity) : null;
+    if (!stored) return (await this.read()) ? this.find(area) : null;
+    if (this.list) this.show([...this.list, stored]);
+    return stored;
   }
 
   async delete({ idGeofence }: GeofenceModel): Promise<boolean> {
     const { idEntity } = this.patient;
     if (!idGeofence || !idEntity) return false;
-    const others = () => this.list?.filter((each) => each.idGeofence !== idGeofence) ?? null;
-    const isDeleted =
-      (await this.repository.deleteGeoFences(idGeofence, idEntity)) ||
-      // Somebody else may have been faster, or only the answer is missing.
-      ((await this.read()) && others()!.length === this.list!.length);
-    if (isDeleted) this.list = others();
-    return isDeleted;
+    if (await this.repository.deleteGeoFences(idGeofence, idEntity)) {
+      if (this.list) this.show(this.list.filter((each) => each.idGeofence !== idGeofence));
+      return true;
+    }
+    // Somebody else may have been faster, or only the answer is missing.
+    return (await this.read()) && !this.list!.some((each) => each.idGeofence === idGeofence);
   }
 
   /**
@@ -78,27 +80,43 @@ export class PatientAreas {
     const isStored = (await this.store(changed)) !== null;
     if (!isStored) {
       void Utils.logError('Error adding geofence service');
-      await this.restore(former);
+      await this.restore(former, changed);
     }
     return isStored;
   }
 
+  /** The same name and shape, whatever its number. */
+  private find(area: GeofenceModel): GeofenceModel | null {
+    const isIt = (each: GeofenceModel) => each.equals(area.copyWith({ idGeofence: each.idGeofence }));
+    return this.list?.find(isIt) ?? null;
+  }
+
+  private show(list: readonly GeofenceModel[]) {
+    this.list = list;
+    this.notifyListeners();
+  }
+
   /** Comes back after the first attempt. */
-  private async restore(area: GeofenceModel) {
-    const lost: LostArea = { isWanted: true, attempt: this.store(area) };
-    this.lost.set(area.idGeofence, lost);
+  private async restore(former: GeofenceModel, changed: GeofenceModel) {
+    const attempt = async () => {
+      // The change may have arrived without an answer.
+      if (!this.isCurrent && !(await this.read())) return null;
+      return this.find(changed) ?? this.store(former);
+    };
+    const lost: LostArea = { isWanted: true, attempt: attempt() };
+    this.lost.set(former.idGeofence, lost);
     if (await lost.attempt) return;
     const stop = sessionManager.onLogOut(() => {
       lost.isWanted = false;
     });
-    const again = async () => {
-      await Utils.pause(againMs);
-      while (lost.isWanted) {
-        lost.attempt = this.store(area);
-        if (await lost.attempt) return;
+    const goOn = async () => {
+      for (;;) {
         await Utils.pause(againMs);
+        if (!lost.isWanted) return;
+        lost.attempt = attempt();
+        if (await lost.attempt) return;
       }
     };
-    again().finally(stop).catch(Utils.logFailure);
+    goOn().finally(stop).catch(Utils.logFailure);
   }
 }

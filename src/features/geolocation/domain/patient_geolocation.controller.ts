@@ -35,6 +35,7 @@ export class PatientGeolocationController extends BaseController {
   ) {
     super();
     this.areas = new PatientAreas(repository, patient);
+    this.endWithThis(this.areas.addListener(() => this.notifyListeners()));
     this.endWithThis(() => this.stopGeolocationListener());
     this.endWithThis(
       sessionLifecycle.listen((state) =>
@@ -89,7 +90,6 @@ export class PatientGeolocationController extends BaseController {
   async deleteGeofence(geofence: GeofenceModel): Promise<boolean> {
     const isDeleted = await this.areas.delete(geofence);
     if (!isDeleted) void Utils.logError('Error deleting geofence');
-    this.notifyListeners();
     return isDeleted;
   }
 
@@ -98,7 +98,7 @@ export class PatientGeolocationController extends BaseController {
     if (this.pollTimer) return;
     const poll = () => {
       this.fetchPatientGeolocation().catch(Utils.logFailure);
-      if (!this.geofences) this.reloadGeofences().catch(Utils.logFailure);
+      if (!this.areas.isCurrent) this.reloadGeofences().catch(Utils.logFailure);
     };
     poll();
     this.pollTimer = setInterval(poll, pollMs);

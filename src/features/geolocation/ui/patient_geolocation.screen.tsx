@@ -42,7 +42,7 @@ function PatientGeolocationScreen() {
 function Outages({ controller }: { controller: PatientGeolocationController }) {
   const texts = useLocalizations();
   const { isLocationOld, areGeofencesMissing, locatedAt } = controller;
-  const time = Utils.getSchedulingTimeString(locatedAt);
+  const time = Utils.getMeasurementDialogTimeString(locatedAt, texts);
   return (
     <div className="px-20 text-14 empty:hidden" role="status">
       {isLocationOld && (

@@ -76,7 +76,7 @@ export const products: readonly { code: string; product_name?: string; nutriment
   product('2000000000138', 'Bread of the day', { fat_100g: 3 }),
   { code: '2000000000145', product_name: 'Bread crumbs' },
   // Somebody has forgotten the point.
-  product('2000000000190', 'Bread rolls', { carbohydrates_100g: 494 }),
+  product('2000000000992', 'Bread rolls', { carbohydrates_100g: 494 }),
   { code: '2000000000152', nutriments: { carbohydrates_100g: 50 } },
   product('2000000000169', 'Banana', {
     ...{ carbohydrates_100g: 22.8, fat_100g: 0.3, 'energy-kcal_100g': 89, proteins_100g: 1.1 },

@@ -21,6 +21,8 @@ interface PhoneOptions {
   as?: string;
   /** What differs from an ordinary phone, such as its version of the application or its languages. */
   surroundings?: Partial<Surroundings>;
+  /** Where the phone is, when its hour matters: "Europe/Lisbon". */
+  timezoneId?: string;
 }
 
 /** The built application in a browser, with a host and a demo platform that belong to one test file. */
@@ -49,10 +51,11 @@ export class Application {
 
   /** A new phone, on which the application starts for the first time. */
   async openPhone(options: PhoneOptions = {}): Promise<Phone> {
-    const { as, instance = as ? 'Rosewood' : undefined, surroundings = {} } = options;
+    const { as, instance = as ? 'Rosewood' : undefined, surroundings = {}, timezoneId } = options;
     const context = await this.browser.newContext({
       viewport: { width: 1280, height: 800 },
       deviceScaleFactor: 2,
+      timezoneId,
     });
     // Shorter than a test may take, so that a failure names the step that waited.
     context.setDefaultTimeout(10_000);

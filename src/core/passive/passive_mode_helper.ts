@@ -6,6 +6,7 @@ import { platform } from '@/platform/platform';
 import { GeolocationRepository } from '@/repositories/geolocation.repository';
 import { AppColors } from '@/resources/app_colors';
 import { BackgroundServiceRepository } from './background_service.repository';
+import { isCollectionTime } from './collection_hours';
 
 /** The notification that stands while the background service runs. */
 export const passiveModeNotificationId = 888;
@@ -52,8 +53,9 @@ export const PassiveModeHelper = {
     return repository().isRunning();
   },
 
-  /** The devices are the service's: no screen has to look for them. */
+  /** Whether the service reads the devices now, so that no screen has to. */
   async isMeasuring(): Promise<boolean> {
+    if (!isCollectionTime()) return false;
     return (await sessionManager.passiveModeActive()) && (await PassiveModeHelper.isRunning);
   },
 

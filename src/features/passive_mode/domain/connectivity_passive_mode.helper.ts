@@ -1,10 +1,11 @@
 import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { BaseController } from '@/core/domain/base_controller';
 import { getIt } from '@/core/injection/get_it';
+import { isCollectionTime } from '@/core/passive/collection_hours';
 import { BluetoothRepository } from '@/features/measurements/data/bluetooth.repository';
 import { GeolocationRepository } from '@/repositories/geolocation.repository';
 import * as Utils from '@/utils/utils';
-import { isCollectionTime } from './collection_hours';
+
 import { NotificationTypeEnum, passiveModeNotices } from './notification_service_helper';
 
 /** The phone doesn't tell when its location is switched. */

@@ -1,9 +1,10 @@
 import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { BaseController } from '@/core/domain/base_controller';
 import { getIt } from '@/core/injection/get_it';
+import { isCollectionTime } from '@/core/passive/collection_hours';
 import { AddMeasurementController } from '@/features/measurements/domain/add_measurement.controller';
 import * as Utils from '@/utils/utils';
-import { isCollectionTime } from './collection_hours';
+
 import { NotificationTypeEnum, passiveModeNotices } from './notification_service_helper';
 
 const lookAtHourEveryMs = 10_000;

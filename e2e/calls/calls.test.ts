@@ -10,12 +10,10 @@ let anna: Phone;
 let marco: Phone;
 afterEach(() => expect(application.platform.frames.filter(({ refusal }) => refusal)).toEqual([]));
 
-const phoneOf = (username: string) => ({ surroundings: { pushToken: `${username}'s` } });
-
 /** Only then the carer's phone knows at once that the patient is there. */
 async function openPhones() {
-  anna = await application.openPhone({ as: 'anna', ...phoneOf('anna') });
-  marco = await application.openPhone({ as: 'marco', ...phoneOf('marco') });
+  anna = await application.openPhone({ as: 'anna' });
+  marco = await application.openPhone({ as: 'marco' });
 }
 
 async function openContacts(phone: Phone) {
@@ -59,7 +57,7 @@ test('two people see each other, look elsewhere during the call, and end it', as
 });
 
 test('a call reaches a closed phone, is answered without the PIN, and leads no further without it', async () => {
-  anna = await application.openPhone({ instance: 'Rosewood', ...phoneOf('anna') });
+  anna = await application.openPhone({ instance: 'Rosewood' });
   await anna.signIn('anna');
   await anna.button('A PIN of 4 digits').click();
   await anna.button('Continue').click();
@@ -72,7 +70,7 @@ test('a call reaches a closed phone, is answered without the PIN, and leads no f
   await anna.device.evaluate((phone) => phone.close());
   await expect.poll(() => application.platform.signal('anna', {})).toBe(0);
 
-  marco = await application.openPhone({ as: 'marco', ...phoneOf('marco') });
+  marco = await application.openPhone({ as: 'marco' });
   await callAnna('Call');
   await marco.top.getByText(/Can't answer right now/).waitFor();
   await expect.poll(() => anna.device.evaluate(({ isRinging }) => isRinging)).toBe(true);

@@ -60,6 +60,18 @@ test('a dose taken without a network shows as taken, and reaches the server once
   expect(controller.numberOfDayTasksDone).toBe(1);
 });
 
+test('a dose whose answer was lost on the way is recorded, and not asked for again', async () => {
+  Object.assign(demo.data.tasks.find(({ title }) => title === 'Ramipril')!, { timesPeriod: 2 });
+  await open('anna');
+  demo.faults.add({ path: donePath, drop: 'after', times: 1 });
+  expect(await controller.setTaskDone(taskOfToday('Ramipril'), true)).toBe(true);
+  await settled();
+  expect(taskOfToday('Ramipril').executionsData).toHaveLength(1);
+  demo.faults.add({ path: donePath, drop: 'before', times: 1 });
+  expect(await controller.setTaskDone(taskOfToday('Ramipril'), true)).toBe(false);
+  expect(received()).toEqual([[true, '']]);
+});
+
 test('a task is refused only with a reason, which belongs to that task alone', async () => {
   await open('anna');
   const [dose, walk] = [taskOfToday('Ramipril'), taskOfToday('A walk')];

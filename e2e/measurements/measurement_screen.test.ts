@@ -42,6 +42,8 @@ test('what the monitor has measured is noted on, and sent', async () => {
   await text('Connecting to FORA P80').waitFor();
   await text('151/95').waitFor();
   await text('88').waitFor();
+  // Who can't see the card hears it.
+  await phone.screen.getByRole('log').getByText('Blood pressure: 151/95 mmHg, High').waitFor();
 
   await phone.button('Next').click();
   const addNote = phone.button('Add note');

@@ -1,18 +1,10 @@
 import type { AppLocalizations } from '@/core/localization/app_localizations';
 import { formatMinutesToHoursAndMinutes } from '@/utils/measurement_labels';
-import { MeasurementValueState, stateOfValues, type ValueBounds } from './measurement_value_state';
+import { stateNames, stateOfValues, type ValueBounds } from './measurement_value_state';
 import { flag, integer, listOf, nested, optional, record, text } from './record';
 import { SleepDataModel } from './sleep_data.model';
 
 const serverStateNames = ['good', 'alert', 'critical'] as const;
-const stateNames = {
-  [MeasurementValueState.criticallyLow]: 'veryLow',
-  [MeasurementValueState.low]: 'low',
-  [MeasurementValueState.good]: 'good',
-  [MeasurementValueState.high]: 'high',
-  [MeasurementValueState.criticallyHigh]: 'veryHigh',
-  [MeasurementValueState.unknown]: 'good',
-} as const;
 
 /** Who took a measurement. */
 export class FormalEntityModel extends record({

@@ -8,6 +8,16 @@ export enum MeasurementValueState {
   unknown = 'unknown',
 }
 
+/** "summaryTab.…" names them. */
+export const stateNames = {
+  [MeasurementValueState.criticallyLow]: 'veryLow',
+  [MeasurementValueState.low]: 'low',
+  [MeasurementValueState.good]: 'good',
+  [MeasurementValueState.high]: 'high',
+  [MeasurementValueState.criticallyHigh]: 'veryHigh',
+  [MeasurementValueState.unknown]: 'good',
+} as const;
+
 /** Critically low, low, high, critically high; null, or left out, where there is no such bound. */
 export type ValueBounds = readonly (number | null)[];
 

@@ -1,5 +1,6 @@
 import { ChangeNotifier } from '@/core/domain/change_notifier';
 import type { MeasurementDataModel } from '@/models/measurement_data.model';
+import { EventStream } from '@/utils/event_stream';
 import * as Utils from '@/utils/utils';
 import { AddMeasurementHelper, type HealthStore, isIn } from '../data/add_measurement_helper';
 import { UnstoredReadings } from './unstored_readings';
@@ -41,6 +42,8 @@ export class CollectedReadings extends ChangeNotifier {
   isSending = false;
   /** The note being written. */
   comment = '';
+  /** What a device has delivered or somebody has typed, once it is listed. */
+  readonly arrivals = new EventStream<Readings>();
   /** Rises whenever readings are sent. */
   sendings = 0;
   private readonly unstored = new UnstoredReadings();
@@ -207,8 +210,10 @@ export class CollectedReadings extends ChangeNotifier {
     if (isStored) this.unstored.settle(readings);
     else this.unstored.add(readings, onSafe);
     const others = this.measurements.filter((earlier) => !readings.some((each) => each.replaces(earlier)));
+    const arrived = readings.filter((each) => !this.measurements.some((earlier) => each.replaces(earlier)));
     if (others.length < this.measurements.length) void Utils.log('Duplicated measurement, replacing');
     this.measurements = [...others, ...readings];
+    if (arrived.length > 0) this.arrivals.add(arrived);
     this.notifyListeners();
   }
 

@@ -8,9 +8,9 @@ import { MeasurementConstants } from '@/resources/measurement_constants';
 import * as Utils from '@/utils/utils';
 import { boundsForEach } from '../domain/thresholds';
 import { MeasurementName } from './measurement_name';
+import { groupOf, judgementText, readingValue } from './reading_text';
 import { textColorByState } from './state_text_color';
 import { useAddMeasurement } from './use_add_measurement';
-import { valuesText } from './value_text';
 
 interface AddMeasurementCardProps {
   measurement: MeasurementDataModel;
@@ -31,8 +31,8 @@ const judged = (state: number) => ({
 export function AddMeasurementCard({ measurement, selected, onTap }: AddMeasurementCardProps) {
   const { thresholds, readings } = useAddMeasurement();
   const texts = useLocalizations();
-  const { data, dataType, date, hasSleepData, formattedTotalSleepTime, comment } = measurement;
-  const group = MeasurementConstants.inverseDataTypeGroupMap[dataType[0]] ?? '';
+  const { dataType, date, comment } = measurement;
+  const group = groupOf(measurement);
   const isJudged = thresholds !== null || group === ManualDeviceTypeEnum.slp;
   const look = isJudged
     ? judged(measurement.getMeasurementState(boundsForEach(thresholds, dataType)))
@@ -50,12 +50,18 @@ export function AddMeasurementCard({ measurement, selected, onTap }: AddMeasurem
         {readings.isOnCommentsPage && comment && <NoteBadge />}
       </span>
       <span className="min-w-0 grow">
-        <span className="block font-bold text-16">
-          <MeasurementName groupCode={group} />
+        <span className="flex flex-wrap items-baseline justify-between gap-x-8">
+          <b className="text-16">
+            <MeasurementName groupCode={group} />
+          </b>
+          {/* Not everybody can tell the colours apart. */}
+          <span className={`font-semibold text-13 ${look.text}`}>
+            {judgementText(measurement, thresholds, texts)}
+          </span>
         </span>
         <span className="flex flex-wrap items-baseline gap-x-4">
           <span className={`whitespace-nowrap text-14 ${look.text}`}>
-            <b className="text-20">{hasSleepData ? formattedTotalSleepTime : valuesText(data, group)}</b>{' '}
+            <b className="text-20">{readingValue(measurement)}</b>{' '}
             {Utils.getMeasurementDataUnit(dataType[0], texts)}
           </span>
           <span className="text-13 text-dark-blue/75">{Utils.getMeasurementCardDate(date, texts)}</span>

@@ -8,8 +8,8 @@ export function AddMeasurementCommentPage() {
   const texts = useLocalizations();
   return (
     <div className="flex min-h-0 grow flex-col px-20">
-      {patientName && <p className="pt-12 font-bold text-18">{patientName}</p>}
       <h1 className="py-12 font-semibold text-16">
+        {patientName && <span className="block pb-12 font-bold text-18">{patientName}</span>}
         {texts.text('measurementScreen.addNotesToMeasurements')}
       </h1>
       <ReadingsList

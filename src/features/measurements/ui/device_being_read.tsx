@@ -10,7 +10,8 @@ export function DeviceBeingRead() {
   const texts = useLocalizations();
   const { currentDevice, currentDeviceState, percentage, showMiBandAuthMessage } = deviceReader;
   const picture = GenericDeviceExtension.imageUrl(currentDevice, texts.currentLanguage);
-  const isConnected = currentDeviceState === 'connected';
+  // A device switches itself off once it has delivered.
+  const isConnected = currentDeviceState === 'connected' || currentDevice?.doneReading;
   const [state, preposition] = isConnected
     ? (['measurementScreen.reading', 'measurementScreen.from'] as const)
     : (['measurementScreen.connecting', 'measurementScreen.to'] as const);

@@ -16,6 +16,7 @@ import { MeasurementController } from '../domain/measurement.controller';
 import { openAddMeasurementCommentDialog } from './add_measurement_comment.dialog';
 import { AddMeasurementCommentPage } from './add_measurement_comment_page';
 import { AddMeasurementPage } from './add_measurement_page';
+import { announceReadings } from './announce_readings';
 import { openEcgRecordings } from './ecg/open_ecg_recordings';
 import { startMeasuring } from './measuring_visit';
 import { useAddMeasurement } from './use_add_measurement';
@@ -33,7 +34,8 @@ export function page(): Page {
 /** What is typed begins with the last measurement, and what an ECG recorder delivers is shown at once. */
 function measure() {
   getIt(MeasurementController);
-  const endings = [startMeasuring(), openEcgRecordings(getIt(AddMeasurementController))];
+  const controller = getIt(AddMeasurementController);
+  const endings = [startMeasuring(), openEcgRecordings(controller), announceReadings(controller)];
   return () => {
     for (const end of endings) end();
   };

@@ -23,7 +23,7 @@ export function MeasuringStatus() {
       </div>
     );
   }
-  return deviceReader.isMeasuring ? <DeviceBeingRead /> : <Searching />;
+  return deviceReader.isMeasuring && deviceReader.currentDevice ? <DeviceBeingRead /> : <Searching />;
 }
 
 function Searching() {

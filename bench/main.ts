@@ -3,6 +3,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { printTable } from './figure.ts';
+import { longListFigures } from './long_lists.ts';
 import { measuringFigures } from './measuring.ts';
 import { startUpFigures } from './start_up.ts';
 import { warmStartFigures } from './warm_start.ts';
@@ -13,6 +14,7 @@ try {
     ...(await startUpFigures(join(folder, 'application'))),
     ...(await measuringFigures(join(folder, 'demonstration'))),
     ...(await warmStartFigures()),
+    ...(await longListFigures()),
   ];
   console.log();
   printTable(figures);

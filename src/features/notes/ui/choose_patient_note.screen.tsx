@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { Virtualizer } from 'virtua';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { useRoute } from '@/core/navigation/route_context';
 import { CircleAuthorizedImage } from '@/core/ui/authorized_image';
@@ -41,20 +42,22 @@ export function ChoosePatientNoteScreen({ patients, onSelected }: ChoosePatientN
         {found.length === 0 && (
           <LoadingErrorMessage message={texts.text('patientsTab.noPatientsFound')} topPadding={24} />
         )}
-        {found.map((patient, index) => (
-          <button
-            key={patient.idEntity ?? -index}
-            type="button"
-            className="flex min-h-72 w-full items-center gap-12 border-main-blue/15 border-b px-20 py-8 text-left"
-            onClick={() => select(patient)}
-          >
-            <CircleAuthorizedImage path={patient.imgUrl} size={48} />
-            <span className="min-w-0">
-              <b className="block truncate">{patient.name}</b>
-              <span className="block truncate text-14 text-dark-blue/75">{patient.institutionName}</span>
-            </span>
-          </button>
-        ))}
+        <Virtualizer>
+          {found.map((patient, index) => (
+            <button
+              key={patient.idEntity ?? -index}
+              type="button"
+              className="flex min-h-72 w-full items-center gap-12 border-main-blue/15 border-b px-20 py-8 text-left"
+              onClick={() => select(patient)}
+            >
+              <CircleAuthorizedImage path={patient.imgUrl} size={48} />
+              <span className="min-w-0">
+                <b className="block truncate">{patient.name}</b>
+                <span className="block truncate text-14 text-dark-blue/75">{patient.institutionName}</span>
+              </span>
+            </button>
+          ))}
+        </Virtualizer>
       </div>
     </main>
   );

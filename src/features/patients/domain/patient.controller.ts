@@ -16,6 +16,7 @@ export class PatientController extends BaseController {
   filter = PatientFilter.none;
   selectedInstitution: string | null = null;
   searchTerm = '';
+  private statusById: ReadonlyMap<number | null, PatientStatus> = new Map();
 
   constructor(private readonly repository: PatientsRepository) {
     super();
@@ -38,15 +39,19 @@ export class PatientController extends BaseController {
       this.repository.getPatientsStatus(),
     ]);
     if (isOutdated()) return;
-    this.patients = patients;
-    this.patientsStatus = patientsStatus;
+    this.setLists(patients, patientsStatus);
     this.filter = PatientFilter.none;
     this.setState(patients && patientsStatus ? ViewState.idle : ViewState.error);
   }
 
   statusOf(patient: PatientModel): PatientStatus {
-    const status = this.patientsStatus?.find(({ idEntity }) => idEntity === patient.idEntity);
-    return status ?? nothingToCount(patient);
+    return this.statusById.get(patient.idEntity) ?? nothingToCount(patient);
+  }
+
+  private setLists(patients: typeof this.patients, patientsStatus: typeof this.patientsStatus) {
+    this.patients = patients;
+    this.patientsStatus = patientsStatus;
+    this.statusById = new Map(patientsStatus?.map((status) => [status.idEntity, status]));
   }
 
   // The list
@@ -125,8 +130,7 @@ export class PatientController extends BaseController {
   /** Whoever comes next finds nothing of these patients. */
   private clearPatientLists() {
     this.supersede();
-    this.patients = null;
-    this.patientsStatus = null;
+    this.setLists(null, null);
     this.filter = PatientFilter.none;
     this.selectedInstitution = null;
     this.searchTerm = '';

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { Virtualizer } from 'virtua';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { CustomSearchBar } from '@/core/ui/custom_searchbar';
 import type { ImageAsset } from '@/resources/image_assets';
@@ -58,7 +59,9 @@ interface FoundListProps {
 /** What a search has found. */
 export const FoundList = ({ items, emptyText }: FoundListProps) =>
   items.length > 0 ? (
-    <div className="min-h-0 grow overflow-y-auto">{items}</div>
+    <div className="min-h-0 grow overflow-y-auto">
+      <Virtualizer>{items}</Virtualizer>
+    </div>
   ) : (
     <p className="m-auto px-20 text-center" role="status">
       {emptyText}

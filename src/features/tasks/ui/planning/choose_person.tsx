@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { Virtualizer } from 'virtua';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { CircleAuthorizedImage } from '@/core/ui/authorized_image';
 import { CheckSquare } from '@/core/ui/checkbox.widget';
@@ -17,15 +18,17 @@ export function ChoosePatientScreen({ controller }: StepProps) {
   if (!patients) return <LoadingIndicator />;
   const found = patients.filter(({ name }) => Utils.isFound(term, name));
   return (
-    <>
-      <h2 className="pb-16 font-semibold text-16">{texts.text('addTaskScreen.choosePatients')}</h2>
-      <CustomSearchBar
-        hint={texts.text('contactScreen.searchHintText')}
-        visible={patients.length > 0}
-        initialText={term}
-        onChanged={setTerm}
-      />
-      {found.length === 0 && <p className="pt-32 text-center">{texts.text('addTaskScreen.noPatients')}</p>}
+    <Virtualizer keepMounted={[0]}>
+      <div key="head">
+        <h2 className="pb-16 font-semibold text-16">{texts.text('addTaskScreen.choosePatients')}</h2>
+        <CustomSearchBar
+          hint={texts.text('contactScreen.searchHintText')}
+          visible={patients.length > 0}
+          initialText={term}
+          onChanged={setTerm}
+        />
+        {found.length === 0 && <p className="pt-32 text-center">{texts.text('addTaskScreen.noPatients')}</p>}
+      </div>
       {found.map(({ idEntity, name, imgUrl }) => (
         <PersonRow
           key={idEntity}
@@ -35,7 +38,7 @@ export function ChoosePatientScreen({ controller }: StepProps) {
           onTap={() => controller.selectPatient(idEntity)}
         />
       ))}
-    </>
+    </Virtualizer>
   );
 }
 

@@ -13,7 +13,8 @@ export async function startDevelopment({ port, platformPort }: Ports) {
       host: '127.0.0.1',
       port,
       strictPort: true,
-      proxy: Object.fromEntries(behindPages.map((path) => [path, demonstration.host.url])),
+      // Under the name that the page was asked for, by which the host knows its web view.
+      proxy: Object.fromEntries(behindPages.map((path) => [path, { target: demonstration.host.url }])),
     },
   });
   const stop = async () => {

@@ -13,7 +13,7 @@ interface AlertCardProps {
 export const AlertCard = ({ title, message, children }: AlertCardProps) => (
   <section className="absolute inset-x-30 inset-y-0 m-auto flex h-fit max-h-full flex-col overflow-y-auto rounded-20 bg-white px-24 pt-24 pb-8">
     <h2 className="pb-8 font-semibold text-14">{title}</h2>
-    <div>{message}</div>
+    {typeof message === 'string' ? <p>{message}</p> : <div>{message}</div>}
     <div className="flex flex-wrap justify-end gap-x-8 pt-16">{children}</div>
   </section>
 );

@@ -17,14 +17,15 @@ test('a message closes after three seconds, and nothing but itself', async () =>
   try {
     const isDone = vi.fn();
     void Utils.showMessageDialog('The note is saved', MessageType.success).then(isDone);
-    await expect.element(page.getByRole('alert')).toBeVisible();
+    const message = page.getByRole('dialog', { name: 'The note is saved' });
+    await expect.element(message).toBeVisible();
     void rootNavigator.showDialog(() => <h2>Somebody calls</h2>);
     await expect.element(page.getByText('Somebody calls')).toBeVisible();
 
     vi.advanceTimersByTime(2900);
     expect(isDone).not.toHaveBeenCalled();
     vi.advanceTimersByTime(100);
-    await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
+    await expect.element(message).not.toBeInTheDocument();
     expect(isDone).toHaveBeenCalled();
     await expect.element(page.getByText('Somebody calls')).toBeVisible();
     await expect.element(page.getByText('First')).toBeInTheDocument();

@@ -18,6 +18,7 @@ export function HelpVideoDialog({ videoUrl }: { videoUrl: string }) {
 
   return (
     <section className="absolute inset-0 grid place-items-center">
+      <h2 className="sr-only">{texts.text('helpMaterialScreen.title')}</h2>
       <div className="relative grid h-240 w-full landscape:h-full">
         {!isReady && <LoadingIndicator className="absolute inset-0" />}
         {/* biome-ignore lint/a11y/useMediaCaption: the server has none. */}

@@ -42,7 +42,6 @@ export function MessageDialog({ type, message, textSize }: MessageDialogProps) {
       <p
         className="text-center font-bold"
         style={{ fontSize: `calc(var(--unit) * var(--text-scale) * ${textSize})` }}
-        role="alert"
       >
         {message}
       </p>

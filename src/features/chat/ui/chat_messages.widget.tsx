@@ -91,6 +91,8 @@ function Group({
   return (
     <div className={`flex flex-col pb-12 ${isOutgoing ? 'items-end' : 'items-start'}`}>
       <p className="flex items-center gap-6 pb-4 text-13">
+        {/* Others see it by side and colour. */}
+        <span className="sr-only">{isOutgoing ? texts.text('chatScreen.you') : controller.contact.name}</span>
         {state ? `${texts.text(state)} . ${time}` : time}
         {isNew && <span className="size-8 rounded-8 bg-error-red" />}
       </p>

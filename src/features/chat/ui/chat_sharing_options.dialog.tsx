@@ -18,6 +18,7 @@ export function ChatSharingOptionsDialog() {
   const route = useRoute();
   return (
     <section className="absolute inset-x-0 bottom-0 flex flex-col rounded-t-30 bg-white px-20 pt-20 pb-safe-16">
+      <h2 className="sr-only">{texts.text('chatScreen.attach')}</h2>
       {options.map(({ option, label, icon }) => (
         <button
           key={option}

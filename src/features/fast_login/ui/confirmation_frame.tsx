@@ -5,6 +5,7 @@ import { useBackGuard, useRoute } from '@/core/navigation/route_context';
 import { sessionManager } from '@/core/session/session_manager';
 import { AppImage } from '@/core/ui/app_image';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
+import { takeFocus } from '@/core/ui/take_focus';
 import * as Utils from '@/utils/utils';
 
 interface ConfirmationFrameProps {
@@ -20,9 +21,6 @@ interface ConfirmationFrameProps {
   onKeyDown?: (event: KeyboardEvent) => void;
   children: ReactNode;
 }
-
-// Module-wide, so that React calls it only once: the keyboard works from the start.
-const takeFocus = (element: HTMLElement | null) => element?.focus({ preventScroll: true });
 
 /** What the dialogs of the fast login have in common: the way back, the title and the line for an error. */
 export function ConfirmationFrame(props: ConfirmationFrameProps) {
@@ -46,6 +44,7 @@ export function ConfirmationFrame(props: ConfirmationFrameProps) {
 
   return (
     <section
+      // The digits of a PIN can be typed from the start.
       ref={takeFocus}
       tabIndex={-1}
       className={`absolute inset-0 flex flex-col items-center overflow-y-auto pb-20 outline-none ${isLight ? 'bg-white text-black' : 'bg-neutral-900 text-white [&_:focus-visible]:outline-white'}`}
@@ -61,7 +60,11 @@ export function ConfirmationFrame(props: ConfirmationFrameProps) {
         <LoadingIndicator className={isLight ? '' : 'text-white'} />
       ) : (
         <>
-          <h1 id={titleId} className="mt-auto text-balance px-20 text-center font-semibold text-20">
+          <h1
+            id={titleId}
+            aria-live="polite"
+            className="mt-auto text-balance px-20 text-center font-semibold text-20"
+          >
             {title}
           </h1>
           <ErrorLine error={error} verify={verify} isLight={isLight} />

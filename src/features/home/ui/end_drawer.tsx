@@ -19,15 +19,18 @@ export function EndDrawer({ controller }: { controller: HomeScreenController }) 
     );
   }
 
-  const closeButton = (
-    <button
-      type="button"
-      className="grid size-48 place-items-center rounded-48 bg-readable-blue text-white"
-      aria-label={texts.text('core.close')}
-      onClick={() => route.close()}
-    >
-      <TurningPlus isOpen={!route.isClosing} className="size-32" />
-    </button>
+  const header = (
+    <>
+      <h2 className="sr-only">{texts.text('homeScreen.add')}</h2>
+      <button
+        type="button"
+        className="grid size-48 place-items-center rounded-48 bg-readable-blue text-white"
+        aria-label={texts.text('core.close')}
+        onClick={() => route.close()}
+      >
+        <TurningPlus isOpen={!route.isClosing} className="size-32" />
+      </button>
+    </>
   );
-  return <QuickActionsPanel actions={quickActions(requestAppointment)} header={closeButton} />;
+  return <QuickActionsPanel actions={quickActions(requestAppointment)} header={header} />;
 }

@@ -7,6 +7,7 @@ import type { Page } from '@/core/navigation/route_entry';
 import { CloseButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { LoadingErrorMessage } from '@/core/ui/loading_error_message';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
+import { takeFocus } from '@/core/ui/take_focus';
 import * as Utils from '@/utils/utils';
 import type { SurveyModel } from '../data/survey.model';
 import { AnswerSurveyController, ErrorCode } from '../domain/answer_survey.controller';
@@ -49,20 +50,13 @@ function AnswerSurveyScreen() {
   );
 }
 
-/** The new question is read out, and the keyboard goes on from there. */
-const takeFocus = (heading: HTMLElement | null) => heading?.focus({ preventScroll: true });
-
 function CurrentQuestion({ controller }: { controller: AnswerSurveyController }) {
   const texts = useLocalizations();
   const goOn = useGoOn(controller);
   const { currentQuestion, currentQuestionIndex, isOptionSelected, canEndSurvey } = controller;
   return (
     <>
-      <h2
-        ref={takeFocus}
-        tabIndex={-1}
-        className="px-20 pt-8 pb-20 font-bold text-22 leading-tight outline-none"
-      >
+      <h2 ref={takeFocus} tabIndex={-1} className="px-20 pt-8 pb-20 font-bold text-22 leading-tight">
         {currentQuestion.text}
       </h2>
       <div className="flex min-h-0 grow flex-col gap-12 overflow-y-auto px-20 pt-2 pb-20">

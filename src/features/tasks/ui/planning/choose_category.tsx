@@ -6,6 +6,7 @@ import { categoryOf } from '../../domain/planning/add_task.controller';
 import { categoryIcons } from '../category_icons';
 import type { StepProps } from './add_task.screen';
 import { ChoiceTile } from './choice_tile';
+import { StepQuestion } from './step_question';
 
 /** The first step: what the task is about. */
 export function ChooseCategoryScreen({ controller }: StepProps) {
@@ -15,7 +16,7 @@ export function ChooseCategoryScreen({ controller }: StepProps) {
   if (!taskProperties) return <LoadingIndicator />;
   return (
     <>
-      <h2 className="pb-16 font-semibold text-16">{texts.text('addTaskScreen.category')}</h2>
+      <StepQuestion text={texts.text('addTaskScreen.category')} />
       <div className="grid grid-cols-2 gap-16">
         {taskProperties.map((properties) => {
           const category = categoryOf(properties);

@@ -6,12 +6,14 @@ import { printTable } from './figure.ts';
 import { longListFigures } from './long_lists.ts';
 import { measuringFigures } from './measuring.ts';
 import { startUpFigures } from './start_up.ts';
+import { storingFigures } from './storing.ts';
 import { warmStartFigures } from './warm_start.ts';
 
 const folder = mkdtempSync(join(tmpdir(), 'bench-'));
 try {
   const figures = [
     ...(await startUpFigures(join(folder, 'application'))),
+    ...(await storingFigures(join(folder, 'application'))),
     ...(await measuringFigures(join(folder, 'demonstration'))),
     ...(await warmStartFigures()),
     ...(await longListFigures()),

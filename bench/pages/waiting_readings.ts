@@ -4,22 +4,39 @@ import { browserPlatform } from '@/platform/browser_platform';
 import { installPlatform } from '@/platform/platform';
 import { toLocalIsoString } from '@/utils/date_format';
 
-/** One reading for each of the last minutes, the latest now. */
-async function store(count: number, patientId: number) {
-  installPlatform(await browserPlatform());
-  const now = Date.now();
-  const readings = Array.from({ length: count }, (_, index) => {
-    const date = toLocalIsoString(new Date(now - (count - index) * 60_000));
-    return new MeasurementDataModel({
-      date,
-      data: [String(60 + (index % 40))],
-      dataType: ['BHR'],
-      mac: '020000000080',
-    });
-  });
-  await AddMeasurementHelper.storeSelectedMeasurements(readings, patientId);
+declare global {
+  interface Window {
+    /** Answers after how many milliseconds the reading is on the disk. */
+    storeOneMore(): Promise<number>;
+  }
 }
 
 const wanted = new URLSearchParams(location.search);
-await store(Number(wanted.get('count')), Number(wanted.get('patient')));
+const patientId = Number(wanted.get('patient'));
+
+const readingAt = (time: number, value: number) =>
+  new MeasurementDataModel({
+    date: toLocalIsoString(new Date(time)),
+    data: [String(value)],
+    dataType: ['BHR'],
+    mac: '020000000080',
+  });
+
+/** One reading for each of the last minutes, the latest now. */
+async function store(count: number) {
+  installPlatform(await browserPlatform());
+  const now = Date.now();
+  const readings = Array.from({ length: count }, (_, index) =>
+    readingAt(now - (count - index) * 60_000, 60 + (index % 40)),
+  );
+  await AddMeasurementHelper.storeSelectedMeasurements(readings, patientId);
+}
+
+window.storeOneMore = async () => {
+  const start = performance.now();
+  await AddMeasurementHelper.insertMeasurements([readingAt(Date.now(), 60)], patientId);
+  return performance.now() - start;
+};
+
+await store(Number(wanted.get('count')));
 document.title = 'Stored';

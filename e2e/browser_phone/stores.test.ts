@@ -160,6 +160,54 @@ test('a transaction that fails leaves the database as it was', async () => {
   expect(rows).toEqual([expect.stringContaining('UNIQUE'), [{ note: 'first' }]]);
 });
 
+test('a database that an earlier version has stored as a whole is kept, and changes page by page', async () => {
+  const phone = await open();
+  const found = await phone.evaluate(async ({ databases }) => {
+    const schema = { version: 1, create: () => {}, upgrade: () => {} };
+    const database = await databases.open('old.db', schema);
+    const insert = (count: number) =>
+      database.transaction((session) => {
+        session.run('CREATE TABLE IF NOT EXISTS notes (note TEXT)');
+        for (let note = 0; note < count; note += 1)
+          session.run('INSERT INTO notes VALUES (?)', ['-'.repeat(99)]);
+      });
+    await insert(1000);
+
+    const opening = indexedDB.open('database_files');
+    await new Promise((resolve) => (opening.onsuccess = resolve));
+    const withEntries = async <T>(work: (entries: IDBObjectStore) => IDBRequest<T>) => {
+      const transaction = opening.result.transaction('entries', 'readwrite');
+      const request = work(transaction.objectStore('entries'));
+      await new Promise((resolve) => (transaction.oncomplete = resolve));
+      return request.result;
+    };
+    const pages = IDBKeyRange.bound(['old.db'], ['old.db', []]);
+    const whole = await new Blob(await withEntries((entries) => entries.getAll(pages))).arrayBuffer();
+    await withEntries((entries) => {
+      entries.delete(pages);
+      return entries.put(new Uint8Array(whole), 'old.db');
+    });
+
+    const counts: unknown[] = [];
+    for (const count of [0, 1, 1]) {
+      await database.close();
+      if (count > 0) await insert(count);
+      const [{ rows }] = await database.transaction((session) =>
+        session.query('SELECT count(*) AS rows FROM notes'),
+      );
+      const isWhole = (await withEntries((entries) => entries.getKey('old.db'))) !== undefined;
+      counts.push([rows, isWhole]);
+    }
+    opening.result.close();
+    return counts;
+  });
+  expect(found).toEqual([
+    [1000, true],
+    [1001, false],
+    [1002, false],
+  ]);
+});
+
 async function filesBelow(folder: string) {
   const entries = await readdir(folder, { recursive: true, withFileTypes: true });
   return Promise.all(

@@ -7,13 +7,17 @@ export interface DatabaseFiles {
   exclusively<T>(fileName: string, work: () => Promise<T>): Promise<T>;
   /** Answers null when the stored revision is the known one. The revision of a new file is 0. */
   read(fileName: string, knownRevision: number | null): Promise<StoredFile | null>;
-  /** On the disk when its promise resolves. */
-  write(fileName: string, file: StoredFile): Promise<void>;
+  /** On the disk when its promise resolves. `earlier` is what the file held before, null for a new one. */
+  write(fileName: string, file: ChangedFile, earlier: Uint8Array | null): Promise<void>;
 }
 
 export interface StoredFile {
   revision: number;
   bytes: Uint8Array | null;
+}
+
+export interface ChangedFile extends StoredFile {
+  bytes: Uint8Array;
 }
 
 /** SQLite in memory, a small program that is only loaded when a database is opened. */
@@ -55,12 +59,16 @@ function prepare(session: DatabaseSession, schema: DatabaseSchema) {
   session.run(`PRAGMA user_version = ${schema.version}`);
 }
 
+interface Copy extends StoredFile {
+  file: SqlFile;
+}
+
 /**
  * Keeps a copy of the file in memory. A transaction first takes over what another context has stored, and
- * stores the whole file when it has changed something.
+ * stores the file when it has changed something.
  */
 class SqlDatabase implements Database {
-  private copy: { revision: number; file: SqlFile } | null = null;
+  private copy: Copy | null = null;
 
   constructor(
     private readonly fileName: string,
@@ -96,15 +104,16 @@ class SqlDatabase implements Database {
     if (stored || !this.copy) {
       const { Database } = await sqlite();
       this.forgetCopy();
-      this.copy = { revision: stored?.revision ?? 0, file: new Database(stored?.bytes) };
+      const { revision, bytes } = stored ?? { revision: 0, bytes: null };
+      this.copy = { revision, bytes, file: new Database(bytes) };
     }
     return this.copy;
   }
 
-  private async store(copy: { revision: number; file: SqlFile }) {
-    const revision = copy.revision + 1;
-    await this.files.write(this.fileName, { revision, bytes: copy.file.export() });
-    copy.revision = revision;
+  private async store(copy: Copy) {
+    const changed = { revision: copy.revision + 1, bytes: copy.file.export() };
+    await this.files.write(this.fileName, changed, copy.bytes);
+    Object.assign(copy, changed);
   }
 
   private forgetCopy() {

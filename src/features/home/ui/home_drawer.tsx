@@ -64,7 +64,7 @@ function Person({ controller }: { controller: HomeScreenController }) {
       onClick={() => void openProfile().catch(Utils.logFailure)}
     >
       <CircleAuthorizedImage path={userProfile?.imgUrl ?? null} size={72} />
-      <span className="truncate">{userProfile?.name}</span>
+      <span className="min-w-0 wrap-anywhere">{userProfile?.name}</span>
     </button>
   );
 }
@@ -87,8 +87,10 @@ function MenuItem({ icon, label, hasNewContent = false, isLogout = false, onTap 
         onClick={onTap}
       >
         <AppImage asset={icon} className={`size-32 ${isLogout ? '' : 'text-main-blue'}`} />
-        <span className="min-w-0">{label}</span>
-        {hasNewContent && <NewContentIndicator text={texts.text('homeDrawer.new')} />}
+        <span className="flex min-w-0 flex-wrap items-center gap-x-16">
+          {label}
+          {hasNewContent && <NewContentIndicator text={texts.text('homeDrawer.new')} />}
+        </span>
       </button>
     </li>
   );

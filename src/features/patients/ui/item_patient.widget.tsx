@@ -53,13 +53,17 @@ export function ItemPatientWidget(props: ItemPatientWidgetProps) {
   }
   const mark = itemType !== ItemType.list && marks[itemType];
   const picture = mark && (
-    <span className={`grid size-48 place-items-center rounded-48 text-readable-blue ${mark.fill}`}>
+    <span className={`grid size-48 shrink-0 place-items-center rounded-48 text-readable-blue ${mark.fill}`}>
       <AppImage asset={mark.asset} className="size-24" label={onActionTap ? undefined : actionLabel} />
     </span>
   );
   return (
     <div className={`${row} pr-20`}>
-      <button type="button" className="flex h-full min-w-0 grow items-center pl-20 text-left" onClick={onTap}>
+      <button
+        type="button"
+        className="flex min-w-0 grow items-center self-stretch pl-20 text-left"
+        onClick={onTap}
+      >
         <Person {...props} />
         {!onActionTap && picture}
       </button>
@@ -87,14 +91,14 @@ function Person(props: ItemPatientWidgetProps): ReactNode {
           />
         )}
       </span>
-      <span className="min-w-0 grow px-8 leading-tight">
+      <span className="min-w-0 grow px-8 py-4 leading-tight">
         <span className="flex items-center gap-6 font-bold text-16">
-          <span className="truncate">{name}</span>
+          <span className="min-w-0 wrap-anywhere">{name}</span>
           {showRedDot && <span className="size-8 shrink-0 rounded-8 bg-error-red" />}
         </span>
         {subtitle && (
           <span
-            className="block truncate"
+            className="block wrap-anywhere"
             style={{ fontSize: `calc(var(--unit) * var(--text-scale) * ${subtitleSize})` }}
           >
             {subtitle}

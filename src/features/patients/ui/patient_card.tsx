@@ -33,8 +33,8 @@ export function PatientCard({ patient, controller }: PatientCardProps) {
     >
       <CircleAuthorizedImage path={patient.imgUrl} size={48} />
       <span className="min-w-0 grow">
-        <b className="block truncate">{patient.name}</b>
-        <span className="block truncate text-14 text-dark-blue/75">{patient.institutionName}</span>
+        <b className="block wrap-anywhere">{patient.name}</b>
+        <span className="block text-14 wrap-anywhere text-dark-blue/75">{patient.institutionName}</span>
       </span>
       {!sessionManager.hasProfile(['VOL']) && (
         <span className={`grid size-32 shrink-0 place-items-center rounded-32 text-white ${color}`}>

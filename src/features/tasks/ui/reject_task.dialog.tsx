@@ -51,7 +51,7 @@ export function RejectTaskDialog({ task, ...options }: RejectTaskDialogProps) {
         </div>
         <button
           type="submit"
-          className="h-56 border-dark-blue/15 border-t font-semibold text-16 text-readable-blue"
+          className="min-h-56 border-dark-blue/15 border-t font-semibold text-16 text-readable-blue"
           data-testid="reject_task_dialog_button"
         >
           {texts.text('rejectTaskDialog.send')}

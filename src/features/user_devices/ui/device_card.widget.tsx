@@ -19,7 +19,7 @@ export function DeviceCardWidget({ device }: { device: MeasurementDeviceModel })
   return (
     <li className="flex min-h-80 items-center gap-16 border-dark-blue/15 border-b">
       <AuthorizedImage path={imagePath(device, currentLanguage)} size={64} fit="cover" prefixBaseUrl />
-      <span className="truncate font-semibold text-16">{device.modelName}</span>
+      <span className="min-w-0 font-semibold text-16 wrap-anywhere">{device.modelName}</span>
     </li>
   );
 }

@@ -5,15 +5,15 @@ import { keepTimeInWorker } from './platform/background_service/worker_timers';
 async function main() {
   await waitForTurn();
   keepTimeInWorker();
-  const [{ browserPlatform }, { browserServiceInstance }, { installPlatform }, { PassiveModeService }] =
-    await Promise.all([
-      import('./platform/browser_platform'),
-      import('./platform/background_service/browser_background_service'),
-      import('./platform/platform'),
-      import('./features/passive_mode/domain/passive_mode_service'),
-    ]);
-  installPlatform(await browserPlatform());
-  await new PassiveModeService(browserServiceInstance()).start();
+  const [{ browserPlatform }, service, { installPlatform }, { PassiveModeService }] = await Promise.all([
+    import('./platform/browser_platform'),
+    import('./platform/background_service/browser_background_service'),
+    import('./platform/platform'),
+    import('./features/passive_mode/domain/passive_mode_service'),
+  ]);
+  const browser = await browserPlatform();
+  installPlatform({ ...browser, bluetooth: service.bluetoothOfApplication() ?? browser.bluetooth });
+  await new PassiveModeService(service.browserServiceInstance()).start();
 }
 
 await main();

@@ -38,14 +38,15 @@ export async function browserPlatform(): Promise<Platform> {
   // A browser that runs out of space must not clear away readings that wait to be sent.
   navigator.storage.persist().catch(console.warn);
   const [preferences, remoteConfig] = await Promise.all([browserPreferences(), hostedRemoteConfig()]);
+  const bluetooth = browserBluetooth();
   return {
     analytics: browserAnalytics,
     audio: browserAudio,
     back: new BrowserBack(),
-    backgroundService: browserBackgroundService(),
+    backgroundService: browserBackgroundService(bluetooth),
     battery: browserBattery(),
     biometrics: browserBiometrics,
-    bluetooth: browserBluetooth(),
+    bluetooth,
     build: browserBuildFacts,
     calls: browserCalls,
     connectivity: browserConnectivity(),

@@ -8,6 +8,11 @@ import { ParameterSelectionDialog } from '@/core/ui/parameter_selection.dialog';
 import { PermissionsDialogWidget } from '@/core/ui/permissions.dialog';
 import { TextDialog } from '@/core/ui/text.dialog';
 import { AttachmentListDialog } from '@/features/notes/ui/attachment_list.dialog';
+import {
+  PassiveModeErrorDialog,
+  PassiveModeResumeDialog,
+  PassiveModeWarningDialog,
+} from '@/features/passive_mode/ui/passive_mode_dialogs';
 import { Attachment } from '@/models/attachment.model';
 import * as Utils from '@/utils/utils';
 import type { Group } from '../group';
@@ -75,6 +80,14 @@ export default {
     'Permission for the gallery': permission('gallery'),
     'Permission for files': permission('uploadFile'),
     'Permission for video calls': permission('videocall'),
+    'Passive mode: what it needs': dialog(() => <PassiveModeWarningDialog />),
+    'Passive mode: not running': dialog(() => <PassiveModeResumeDialog />),
+    'Passive mode: something is missing': dialog(() => (
+      <PassiveModeErrorDialog
+        descriptionKey="settingsScreen.bluetoothDeniedDescription"
+        onOpenSettings={console.info}
+      />
+    )),
     'One attachment': dialog(() => (
       <AttachmentListDialog attachments={attachments('Blood test.pdf')} onOpen={console.info} />
     )),

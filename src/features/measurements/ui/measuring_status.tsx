@@ -7,7 +7,7 @@ import { useAddMeasurement } from './use_add_measurement';
 
 /** Says what hinders finding devices and mends it, or how far finding and reading them has come. */
 export function MeasuringStatus() {
-  const { deviceReader, passiveMode } = useAddMeasurement();
+  const { deviceReader, passiveMode, scanner } = useAddMeasurement();
   const texts = useLocalizations();
   const hindrance = useHindrance();
   if (hindrance || passiveMode) {
@@ -16,9 +16,10 @@ export function MeasuringStatus() {
         {hindrance ? (
           <HindranceMessage {...hindrance} />
         ) : (
-          <p className="text-center text-readable-blue" role="status">
-            {texts.text('measurementScreen.passiveModeDescription')}
-          </p>
+          <div className="grid justify-items-center gap-8 text-center text-readable-blue" role="status">
+            <p>{texts.text('measurementScreen.passiveModeDescription')}</p>
+            {scanner.needsPairing && <PairingLink />}
+          </div>
         )}
       </div>
     );

@@ -14,7 +14,10 @@ const lookEveryMs = 10_000;
 /** What keeps readings from coming in or from leaving; the default when nothing does. */
 async function findHindrance(): Promise<NotificationTypeEnum> {
   if (!connectivityManager.hasConnectivity) return NotificationTypeEnum.noConnection;
-  if (!getIt(BluetoothRepository).bluetoothIsAvailable) return NotificationTypeEnum.bleNotAvailable;
+  const { isSupported, bluetoothStateStream } = getIt(BluetoothRepository);
+  // A phone takes a moment to tell it.
+  const isBluetoothOn = isSupported && ['on', 'unknown'].includes(bluetoothStateStream.value);
+  if (!isBluetoothOn) return NotificationTypeEnum.bleNotAvailable;
   const isLocationOn = await getIt(GeolocationRepository).isLocationServiceEnabled();
   return isLocationOn ? NotificationTypeEnum.defaultMessage : NotificationTypeEnum.lctNotAvailable;
 }

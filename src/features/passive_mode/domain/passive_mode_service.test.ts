@@ -120,8 +120,8 @@ test('what the server has refused stays for as long as it takes, and is sent wit
   expect(await AddMeasurementHelper.getDataBaseMeasurements(anna)).toHaveLength(2);
   demo.faults.clear();
   await pass(4 * hour, 60);
+  await until(() => notice() === 'Your measurement was sent.');
   expect(arrived()).toEqual(['131/84', '66']);
-  expect(notice()).toBe('Your measurement was sent.');
 });
 
 test('nothing is collected at night where patients are followed on a map', async () => {

@@ -36,7 +36,8 @@ function Heading({ title, subtitle }: Pick<CustomAppBarWidgetProps, 'title' | 's
   const place = 'min-w-0 grow text-center font-semibold';
   if (!title?.trim() && !subtitle) return <span className={place} />;
   return (
-    <h1 className={place}>
+    // Another title is another heading: it is read out where the screen turns to another page.
+    <h1 key={title} className={place}>
       {title && <FittedText className="text-20 text-readable-blue" text={title} />}
       {subtitle && <FittedText className="text-14 leading-tight" text={subtitle} />}
     </h1>

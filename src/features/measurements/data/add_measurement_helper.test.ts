@@ -94,6 +94,18 @@ test.each([
   expect(await waiting()).toEqual(left);
 });
 
+test('what was stored anew while it was being sent leaves too, though a later batch fails', async () => {
+  const readings = await buffer(Array.from({ length: 21 }, (_, index) => reading(index)));
+  demo.faults.add({ path: '*/Mhr/Measurements', times: 1, delayMs: 200 });
+  const sending = send(readings);
+  // The first batch is on its way.
+  await vi.waitFor(() => expect(demo.faults.list()).toEqual([]));
+  demo.faults.add({ path: '*/Mhr/Measurements', times: 1, drop: 'before' });
+  await AddMeasurementHelper.storeSelectedMeasurements(readings, anna);
+  expect(values(await sending)).toEqual(['130']);
+  expect(await waiting()).toEqual(['130']);
+});
+
 test('nothing is sent under the name of somebody who has signed out', async () => {
   const readings = await buffer([reading(0)]);
   await sessionManager.logOut();

@@ -104,26 +104,47 @@ export const AddMeasurementHelper = {
     people: SendingPeople,
     repository: MeasurementsRepository,
   ): Promise<MeasurementDataModel[]> {
-    const unsent: MeasurementDataModel[] = [];
+    const [sent, unsent]: MeasurementDataModel[][] = [[], []];
     const { apiUrl } = ConfigHolder;
+    // On a full phone there may be no database: what is listed can be sent all the same.
+    const keys = await transaction((session) => keysOf(session, readings, patientId)).catch((error) => {
+      Utils.logFailure(error);
+      return new Map<string, string[]>();
+    });
     for (let start = 0; start < readings.length; start += batchSize) {
       const batch = readings.slice(start, start + batchSize);
       const isStillSignedIn =
         sessionManager.credentials.username === people.sender && ConfigHolder.apiUrl === apiUrl;
       const held = isStillSignedIn ? await repository.sendMeasurements(batch, people) : null;
       // Without an answer there will be none for the next batch either. A refusal concerns only its own.
-      if (!held) return [...unsent, ...readings.slice(start)];
-      await AddMeasurementHelper.deleteMeasurements(held, patientId).catch((error) => {
-        Utils.logFailure(error);
-        for (const { identity } of held) sentButStored.add(identity);
-      });
+      if (!held) {
+        unsent.push(...readings.slice(start));
+        break;
+      }
+      const stored = held.flatMap(({ identity }) => keys.get(identity) ?? []);
+      await deletedOrHidden(
+        held,
+        transaction((session) => deleteRows(session, stored)),
+      );
+      sent.push(...held);
       unsent.push(...batch.filter((reading) => !held.includes(reading)));
-      const sent = start + batch.length - unsent.length;
-      console.info(`processBatchMeasurements: ${sent}/${readings.length} measurements sent to the server.`);
+      const progress = `${sent.length}/${readings.length}`;
+      console.info(`processBatchMeasurements: ${progress} measurements sent to the server.`);
+    }
+    // What was stored anew meanwhile has another key.
+    if (ConfigHolder.apiUrl === apiUrl) {
+      await deletedOrHidden(sent, AddMeasurementHelper.deleteMeasurements(sent, patientId));
     }
     return unsent;
   },
 };
+
+/** A full disk can't even delete. */
+const deletedOrHidden = (sent: Readings, deletion: Promise<void>) =>
+  deletion.catch((error) => {
+    Utils.logFailure(error);
+    for (const { identity } of sent) sentButStored.add(identity);
+  });
 
 const transaction = async <T>(work: (session: DatabaseSession) => T): Promise<T> =>
   (await DatabaseHelper.database).transaction(work);
@@ -194,14 +215,32 @@ function readOrSkip(key: string, json: string) {
   }
 }
 
-/** Answers what it has removed. */
-function remove(session: DatabaseSession, readings: Readings, patientId: number): WaitingReading[] {
+function find(session: DatabaseSession, readings: Readings, patientId: number): WaitingReading[] {
   if (readings.length === 0) return [];
   const isMeant = isIn(readings);
   const dates = readings.map(({ date }) => date);
-  const removed = waitingFor(session, patientId, dates).filter(({ reading }) => isMeant(reading));
-  for (const key of removed.flatMap(({ keys }) => keys)) {
-    session.run('DELETE FROM measurement_data WHERE created_at = ?', [key]);
+  return waitingFor(session, patientId, dates).filter(({ reading }) => isMeant(reading));
+}
+
+/** Of the rows that hold these readings, by their identity. */
+function keysOf(session: DatabaseSession, readings: Readings, patientId: number) {
+  const found = new Map<string, string[]>();
+  for (const { reading, keys } of find(session, readings, patientId)) {
+    found.set(reading.identity, [...(found.get(reading.identity) ?? []), ...keys]);
   }
+  return found;
+}
+
+/** Answers what it has removed. */
+function remove(session: DatabaseSession, readings: Readings, patientId: number): WaitingReading[] {
+  const removed = find(session, readings, patientId);
+  deleteRows(
+    session,
+    removed.flatMap(({ keys }) => keys),
+  );
   return removed;
+}
+
+function deleteRows(session: DatabaseSession, keys: readonly string[]) {
+  for (const key of keys) session.run('DELETE FROM measurement_data WHERE created_at = ?', [key]);
 }

@@ -54,7 +54,7 @@ export function MapView({ center, zoom, isHeld = false, type, tiles, onTap, chil
 
   return (
     <div className="relative isolate h-full w-full overflow-hidden">
-      <div ref={frame} className="absolute inset-0 [&_.leaflet-bottom]:bottom-20" />
+      <div ref={frame} className="absolute inset-0 [&_.leaflet-bottom]:bottom-20!" />
       {map && (
         <MapContext value={map}>
           <MapBackground type={type} tiles={tiles} />

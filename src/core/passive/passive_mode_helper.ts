@@ -92,6 +92,9 @@ export const PassiveModeHelper = {
     return platform.preferences.get<boolean>(choiceHereKey) === false;
   },
 
-  /** Nobody is asked again before the next sign-in. */
-  refuseHere: () => platform.preferences.set(choiceHereKey, false),
+  /** The phone doesn't start it any more, and nobody is asked again before the next sign-in. */
+  async refuseHere() {
+    await platform.preferences.set(choiceHereKey, false);
+    await PassiveModeHelper.configure(false);
+  },
 };

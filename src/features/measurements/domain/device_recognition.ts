@@ -19,6 +19,8 @@ export class DeviceRecognition {
   /** What has been logged, and what the person has been told of, in this visit. */
   private readonly seenDeviceIds = new Set<string>();
   private readonly warnedUnassociatedDevices = new Set<string>();
+  /** They are seen all day: the log tells it once until their next turn. */
+  private readonly coolingDown = new Set<string>();
 
   constructor(private readonly surroundings: Surroundings) {}
 
@@ -36,8 +38,12 @@ export class DeviceRecognition {
       const driver = BluetoothDeviceExtension.toGenericDevice(device, rssi, userDevice);
       if (!driver) continue;
       if (passiveMode && GenericDeviceExtension.waitForConnection(driver, deviceReader.lastReadTimes)) {
-        void Utils.log('Skip for cool down');
-      } else if (!deviceReader.isLeftAlone(driver)) deviceReader.add(driver);
+        if (!this.coolingDown.has(device.remoteId)) void Utils.log('Skip for cool down');
+        this.coolingDown.add(device.remoteId);
+      } else if (!deviceReader.isLeftAlone(driver)) {
+        this.coolingDown.delete(device.remoteId);
+        deviceReader.add(driver);
+      }
       return;
     }
     if (!passiveMode) this.warnOfUnassociated(device);

@@ -11,6 +11,8 @@ import { type RegisteredDevices, remoteIdOf } from './registered_devices';
 
 const periodMs = 12_000;
 const locationPollMs = 200;
+/** In the background it may stay off for days. */
+const backgroundLocationPollMs = 5000;
 const devicesPollMs = 50;
 /** Gives the scan a moment to find the device by itself. */
 const systemDevicesDelayMs = 1000;
@@ -183,7 +185,8 @@ export class DeviceScanner extends ChangeNotifier {
 
   /** Waits until the phone's location is switched on: without it a scan finds nothing. */
   private async _requestLocationServices(signal: AbortSignal) {
-    while (!(await this.isLocationServiceEnabled()) && !signal.aborted) await pause(locationPollMs);
+    const pollMs = this.surroundings.passiveMode ? backgroundLocationPollMs : locationPollMs;
+    while (!(await this.isLocationServiceEnabled()) && !signal.aborted) await pause(pollMs);
   }
 
   /** A device that is connected to the phone already does not show in a scan. */

@@ -153,7 +153,7 @@ export class SettingsController extends BaseController {
   }
 
   private async endPassiveMode() {
-    await PassiveModeHelper.configure(false);
+    await PassiveModeHelper.refuseHere();
     // The service sees it within seconds, also while the server can't hear it.
     const isKept = await this.setFeaturePreferences(FeaturePreferencesType.passiveMode, false);
     this.isPassiveModeOn = false;

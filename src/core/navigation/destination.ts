@@ -2,22 +2,12 @@ import { rootNavigator } from './navigator';
 import type { PageRoute } from './route_entry';
 import { type RouteArguments, type RouteName, Router } from './router';
 
-/** Screens that menus name before the route table has them. */
-type ComingRoute = '/patient_geolocation_screen';
-
-type Known = {
+/** Where an entry of a menu leads, with what the screen needs to know. */
+export type Destination = {
   [Name in RouteName]: undefined extends RouteArguments<Name>
     ? { route: Name; args?: RouteArguments<Name> }
     : { route: Name; args: RouteArguments<Name> };
 }[RouteName];
-
-/**
- * Where an entry of a menu leads. As soon as the route table has a screen, its arguments are checked and the entry
- * shows: nobody has to touch the menu.
- */
-export type Destination = Known | { route: Exclude<ComingRoute, RouteName>; args?: object };
-
-export const isAvailable = ({ route }: Destination) => Router.hasRoute(route);
 
 export const pageOf = ({ route, args }: Destination) => Router.generateRoute(route, args)!;
 

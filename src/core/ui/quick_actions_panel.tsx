@@ -3,7 +3,7 @@ import type { ImageAsset } from '@/resources/image_assets';
 import * as Utils from '@/utils/utils';
 import { useConnectivity } from '../connectivity/use_connectivity';
 import type { TextKey } from '../localization/text_key';
-import { type Destination, isAvailable, openDestination } from '../navigation/destination';
+import { type Destination, openDestination } from '../navigation/destination';
 import { useRoute } from '../navigation/route_context';
 import { AppImage } from './app_image';
 import { DrawerMenuOption } from './drawer_menu_option';
@@ -25,17 +25,16 @@ interface QuickActionsPanelProps {
   header: ReactNode;
 }
 
-/** The panel at the top right from which things are added. Actions whose screen is missing are left out. */
+/** The panel at the top right from which things are added. */
 export function QuickActionsPanel({ actions, header }: QuickActionsPanelProps) {
-  const offered = actions.filter(
-    ({ action, isShown = true }) => isShown && (typeof action === 'function' || isAvailable(action)),
-  );
   return (
     <section className="absolute top-0 right-0 flex w-262 flex-col rounded-bl-32 bg-white pt-[env(safe-area-inset-top)] pb-32 pl-24">
       <header className="flex h-68 items-center justify-end pr-16">{header}</header>
-      {offered.map((each) => (
-        <Option key={each.label} {...each} />
-      ))}
+      {actions
+        .filter(({ isShown = true }) => isShown)
+        .map((each) => (
+          <Option key={each.label} {...each} />
+        ))}
     </section>
   );
 }

@@ -68,7 +68,6 @@ export const tabLooks: Partial<Record<HomeTab, TabLook & { Body: ComponentType }
 interface MenuEntry {
   label: TextKey;
   icon: ImageAsset;
-  /** The entry shows as soon as the route table has this screen. */
   to: Destination;
   isShown?: boolean;
 }

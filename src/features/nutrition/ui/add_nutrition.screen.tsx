@@ -1,6 +1,6 @@
 import { useLocalizations } from '@/core/domain/use_controller';
 import type { TextKey } from '@/core/localization/text_key';
-import { type Destination, isAvailable, openDestination } from '@/core/navigation/destination';
+import { type Destination, openDestination } from '@/core/navigation/destination';
 import { useRoute } from '@/core/navigation/route_context';
 import type { Page } from '@/core/navigation/route_entry';
 import { AppImage } from '@/core/ui/app_image';
@@ -53,22 +53,20 @@ function AddNutritionScreen() {
       <CustomAppBarWidget title={texts.text('nutritionScreen.title')} leading={<BackButtonAppBarWidget />} />
       <div className="flex min-h-0 grow flex-col gap-16 overflow-y-auto p-20">
         <div className="my-auto flex flex-col gap-16">
-          {ways
-            .filter(({ to }) => isAvailable(to))
-            .map((way) => (
-              <button
-                key={way.title}
-                type="button"
-                className="flex min-h-120 items-center gap-16 rounded-20 bg-main-blue/10 p-20 text-left"
-                onClick={() => choose(way)}
-              >
-                <AppImage asset={way.icon} className="size-48 shrink-0 text-main-blue" />
-                <span className="min-w-0">
-                  <span className="block font-bold text-18 text-readable-blue">{texts.text(way.title)}</span>
-                  <span className="block pt-4">{texts.text(way.description)}</span>
-                </span>
-              </button>
-            ))}
+          {ways.map((way) => (
+            <button
+              key={way.title}
+              type="button"
+              className="flex min-h-120 items-center gap-16 rounded-20 bg-main-blue/10 p-20 text-left"
+              onClick={() => choose(way)}
+            >
+              <AppImage asset={way.icon} className="size-48 shrink-0 text-main-blue" />
+              <span className="min-w-0">
+                <span className="block font-bold text-18 text-readable-blue">{texts.text(way.title)}</span>
+                <span className="block pt-4">{texts.text(way.description)}</span>
+              </span>
+            </button>
+          ))}
         </div>
       </div>
     </main>

@@ -12,7 +12,7 @@ import { PatientDetailsScreenController } from '../domain/patient_details.contro
 import { patientTabItems, TabType } from '../domain/tab_type';
 import { PatientDetailsContext } from './patient_details_context';
 import { AddingPicture, PatientDetailsEndDrawer } from './patient_details_end_drawer';
-import { isOffered, openTab, tabItems } from './patient_tabs';
+import { openTab, tabItems } from './patient_tabs';
 
 export const page = ({ initialTabKey }: { initialTabKey: TabType }): Page => ({
   Screen: PatientDetailsScreen,
@@ -41,7 +41,7 @@ function AppBar({ controller }: { controller: PatientDetailsScreenController }) 
   const texts = useLocalizations();
   const { patient, selectedTab } = controller;
   const { hasUnreadMessages } = useController(getIt(ContactController));
-  const title = tabItems[selectedTab]?.title;
+  const { title } = tabItems[selectedTab];
   const openAdditions = () =>
     void rootNavigator.showDialog(() => <PatientDetailsEndDrawer patient={patient} />);
   return (
@@ -61,7 +61,7 @@ function AppBar({ controller }: { controller: PatientDetailsScreenController }) 
         </button>
       </div>
       <TabStrip
-        tabs={patientTabItems().filter(isOffered)}
+        tabs={patientTabItems()}
         looks={tabItems}
         selectedTab={selectedTab}
         tabsWithNews={hasUnreadMessages ? [TabType.chat] : []}

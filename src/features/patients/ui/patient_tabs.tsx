@@ -1,6 +1,6 @@
 import { useLocalizations } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
-import { type Destination, isAvailable, pageOf } from '@/core/navigation/destination';
+import { type Destination, pageOf } from '@/core/navigation/destination';
 import { useRouteController } from '@/core/navigation/route_context';
 import type { Page } from '@/core/navigation/route_entry';
 import { sessionManager } from '@/core/session/session_manager';
@@ -43,8 +43,8 @@ async function patientChat(): Promise<Page> {
   return pageOf({ route: '/chat_screen', args: { contactKey: contact, isPatientTab: true } });
 }
 
-/** What each part of a patient's record shows. It joins the others as soon as the route table has its screen. */
-export const tabItems: Readonly<Partial<Record<TabType, TabItem>>> = {
+/** What each part of a patient's record shows. */
+export const tabItems: Readonly<Record<TabType, TabItem>> = {
   home: {
     title: 'patientDetailsScreen.summary',
     icon: 'assets/images/home.svg',
@@ -107,12 +107,7 @@ export const tabItems: Readonly<Partial<Record<TabType, TabItem>>> = {
   },
 };
 
-export function isOffered(tab: TabType) {
-  const shows = tabItems[tab]?.shows;
-  return shows !== undefined && (typeof shows === 'function' || isAvailable(shows));
-}
-
 export async function openTab(tab: TabType): Promise<Page> {
-  const { shows } = tabItems[tab]!;
+  const { shows } = tabItems[tab];
   return typeof shows === 'function' ? shows() : pageOf(shows);
 }

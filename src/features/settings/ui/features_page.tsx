@@ -1,7 +1,6 @@
 import { useLocalizations } from '@/core/domain/use_controller';
 import type { TextKey } from '@/core/localization/text_key';
 import { useRouteController } from '@/core/navigation/route_context';
-import { Router } from '@/core/navigation/router';
 import { sessionManager } from '@/core/session/session_manager';
 import { LabelizedToggleWidget } from '@/core/ui/labelized_toggle.widget';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
@@ -15,34 +14,28 @@ import { SettingsPage } from '../domain/settings_page';
 interface Feature {
   type: FeaturePreferencesType;
   label: TextKey;
-  /** Where it is used: it can be chosen as soon as the route table has this screen. */
-  screen: string;
   /** The others have no use for it. */
   isForPatients?: true;
 }
 
 const features: readonly Feature[] = [
-  { type: FeaturePreferencesType.surveys, label: 'settingsScreen.surveys', screen: '/survey_screen' },
+  { type: FeaturePreferencesType.surveys, label: 'settingsScreen.surveys' },
   {
     type: FeaturePreferencesType.helpVideos,
     label: 'settingsScreen.helpVideos',
-    screen: '/help_material_screen',
   },
   {
     type: FeaturePreferencesType.ocrCapture,
     label: 'settingsScreen.ocrCapture',
-    screen: '/measurement_ocr_screen',
   },
   {
     type: FeaturePreferencesType.nutrition,
     label: 'settingsScreen.nutrition',
-    screen: '/add_nutrition_screen',
     isForPatients: true,
   },
 ];
 
-const isOffered = ({ screen, isForPatients }: Feature) =>
-  Router.hasRoute(screen) && (!isForPatients || sessionManager.hasProfile(['USR']));
+const isOffered = ({ isForPatients }: Feature) => !isForPatients || sessionManager.hasProfile(['USR']);
 
 /** What the person wants the application to offer. */
 export function SettingsFeaturesWidget() {

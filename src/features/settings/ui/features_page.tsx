@@ -20,19 +20,9 @@ interface Feature {
 
 const features: readonly Feature[] = [
   { type: FeaturePreferencesType.surveys, label: 'settingsScreen.surveys' },
-  {
-    type: FeaturePreferencesType.helpVideos,
-    label: 'settingsScreen.helpVideos',
-  },
-  {
-    type: FeaturePreferencesType.ocrCapture,
-    label: 'settingsScreen.ocrCapture',
-  },
-  {
-    type: FeaturePreferencesType.nutrition,
-    label: 'settingsScreen.nutrition',
-    isForPatients: true,
-  },
+  { type: FeaturePreferencesType.helpVideos, label: 'settingsScreen.helpVideos' },
+  { type: FeaturePreferencesType.ocrCapture, label: 'settingsScreen.ocrCapture' },
+  { type: FeaturePreferencesType.nutrition, label: 'settingsScreen.nutrition', isForPatients: true },
 ];
 
 const isOffered = ({ isForPatients }: Feature) => !isForPatients || sessionManager.hasProfile(['USR']);

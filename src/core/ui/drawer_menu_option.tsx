@@ -16,7 +16,7 @@ export function DrawerMenuOption({ onTap, iconAsset, labelKey, disabled }: Drawe
   return (
     <button
       type="button"
-      className="flex min-h-56 items-center gap-16 text-left font-semibold text-16 disabled:opacity-30"
+      className="flex min-h-56 items-center gap-16 py-4 text-left font-semibold text-16 disabled:opacity-30"
       disabled={disabled}
       onClick={onTap}
     >

@@ -29,7 +29,7 @@ interface QuickActionsPanelProps {
 export function QuickActionsPanel({ actions, header }: QuickActionsPanelProps) {
   return (
     <section className="absolute top-0 right-0 flex w-262 flex-col rounded-bl-32 bg-white pt-[env(safe-area-inset-top)] pb-32 pl-24">
-      <header className="flex h-68 items-center justify-end pr-16">{header}</header>
+      <header className="flex min-h-68 items-center justify-end pr-16">{header}</header>
       {actions
         .filter(({ isShown = true }) => isShown)
         .map((each) => (

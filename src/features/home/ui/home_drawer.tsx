@@ -83,11 +83,11 @@ function MenuItem({ icon, label, hasNewContent = false, isLogout = false, onTap 
     <li className="border-dark-blue/10 border-b">
       <button
         type="button"
-        className={`flex min-h-56 w-full items-center gap-16 px-24 text-left font-semibold text-16 active:bg-main-blue/15 ${isLogout ? 'text-dark-blue/75' : ''}`}
+        className={`flex min-h-56 w-full items-center gap-16 px-24 py-8 text-left font-semibold text-16 active:bg-main-blue/15 ${isLogout ? 'text-dark-blue/75' : ''}`}
         onClick={onTap}
       >
         <AppImage asset={icon} className={`size-32 ${isLogout ? '' : 'text-main-blue'}`} />
-        <span className="flex min-w-0 flex-wrap items-center gap-x-16">
+        <span className="flex min-w-0 flex-wrap items-center gap-x-16 gap-y-4">
           {label}
           {hasNewContent && <NewContentIndicator text={texts.text('homeDrawer.new')} />}
         </span>

@@ -18,6 +18,6 @@ export const Counter = ({ count, label, look }: CounterProps) => (
     <span className={`grid size-48 place-items-center rounded-48 text-18 ${looks[look].disc}`}>
       {count > 99 ? '+99' : count}
     </span>
-    <span className="text-14 leading-tight">{label}</span>
+    <span className="w-full hyphens-auto text-14 leading-tight wrap-break-word">{label}</span>
   </div>
 );

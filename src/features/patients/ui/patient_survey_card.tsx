@@ -65,7 +65,7 @@ function Card({ survey, controller }: PatientSurveyCardProps) {
   const { title, dateStart, score, isScored, state } = survey;
   const content = (
     <>
-      <b className="line-clamp-2">{title}</b>
+      <b>{title}</b>
       {isScored && (
         <span className="block pt-8 text-14">
           {texts.text('patientSurveysTab.score')}: {Math.round(score!)}

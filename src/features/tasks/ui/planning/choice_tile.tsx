@@ -17,6 +17,6 @@ export const ChoiceTile = ({ icon, label, isSelected, onTap }: ChoiceTileProps) 
     onClick={onTap}
   >
     <AppImage asset={icon} className="size-40" />
-    <span className="line-clamp-2">{label}</span>
+    <span className="w-full hyphens-auto wrap-break-word">{label}</span>
   </button>
 );

@@ -8,6 +8,7 @@ import { PickerErrorModel } from '@/features/notes/data/picker_error.model';
 import { AttachmentToSend } from '@/models/attachment_to_send.model';
 import type { ContactModel } from '@/models/contact.model';
 import { MessageContainer } from '@/models/message_container.model';
+import { EventStream } from '@/utils/event_stream';
 import { logStamp } from '@/utils/logging';
 import * as Utils from '@/utils/utils';
 import { ChatRepository } from '../data/chat.repository';
@@ -35,6 +36,8 @@ export class ChatController extends BaseController {
   isSendingText = false;
   /** There is nothing older on the server. */
   allMessagesLoaded = false;
+  /** What the contact writes while the chat is open. */
+  readonly arrivals = new EventStream<ChatMessageModel>();
   readonly voices = new VoiceMessages(() => this.notifyListeners());
   private filesOnTheirWay = 0;
   private request: HistoryRequest | null = null;
@@ -201,7 +204,9 @@ export class ChatController extends BaseController {
     try {
       const { history, message } = readChatFrame(frame);
       if (history) this.takeHistory(history);
-      if (message && (frame.idChat === idChat || message.username === username)) this.add(message);
+      if (!message || (frame.idChat !== idChat && message.username !== username)) return;
+      this.add(message);
+      if (!this.isOutgoing(message)) this.arrivals.add(message);
     } catch (error) {
       Utils.logFailure(error);
     }

@@ -1,8 +1,10 @@
 import { ViewState } from '@/core/domain/base_controller';
 import { useController, useLocalizations } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
+import { appLocalizations } from '@/core/localization/app_localizations';
 import { useRouteController } from '@/core/navigation/route_context';
 import type { Page } from '@/core/navigation/route_entry';
+import { announce } from '@/core/ui/announcer';
 import { CircleAuthorizedImage } from '@/core/ui/authorized_image';
 import { BackButtonAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { CustomSearchBar } from '@/core/ui/custom_searchbar';
@@ -15,6 +17,7 @@ import { ContactController } from '@/features/contacts/domain/contact.controller
 import { presenceOf } from '@/features/contacts/ui/presence';
 import type { ContactModel } from '@/models/contact.model';
 import * as Utils from '@/utils/utils';
+import type { ChatMessageModel } from '../data/chat_message.model';
 import { ChatController } from '../domain/chat.controller';
 import { ChatMessagesWidget } from './chat_messages.widget';
 import { ChatTextBoxWidget } from './chat_text_box.widget';
@@ -25,10 +28,19 @@ interface ChatArguments {
   isPatientTab?: boolean;
 }
 
-export const page = ({ contactKey, isPatientTab = false }: ChatArguments): Page => ({
-  Screen: isPatientTab ? ChatTab : ChatScreen,
-  controller: new ChatController(contactKey),
-});
+export function page({ contactKey, isPatientTab = false }: ChatArguments): Page {
+  const controller = new ChatController(contactKey);
+  return {
+    Screen: isPatientTab ? ChatTab : ChatScreen,
+    controller,
+    whileOpen: () => controller.arrivals.listen((message) => readOut(message, contactKey)),
+  };
+}
+
+/** Only what is new: a screen reader finds the rest where it stands. */
+function readOut({ isAudioMessage, searchedText }: ChatMessageModel, { name }: ContactModel) {
+  announce(`${name}: ${isAudioMessage ? appLocalizations.text('chatScreen.play') : searchedText}`);
+}
 
 /** Writing with one contact. */
 function ChatScreen() {

@@ -40,7 +40,7 @@ export function ChatMessagesWidget({ controller }: { controller: ChatController 
       className="flex min-h-0 grow flex-col-reverse overflow-y-auto overscroll-contain px-16"
       onScroll={loadOlder}
     >
-      <div role="log" aria-busy={viewState === ViewState.busy} className="py-8">
+      <div className="py-8">
         {viewState === ViewState.busy && (
           <div className="h-72">
             <LoadingIndicator />

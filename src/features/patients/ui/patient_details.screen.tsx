@@ -48,10 +48,10 @@ function AppBar({ controller }: { controller: PatientDetailsScreenController }) 
     <header className="shrink-0 pt-[env(safe-area-inset-top)] text-white">
       <div className="flex min-h-56 items-center justify-between gap-8 px-16">
         <BackButtonAppBarWidget backgroundColor="bg-white/15" iconColor="text-white" />
-        <div className="min-w-0 grow text-center leading-tight">
-          <h1 className="font-semibold text-20">{title && <FittedText text={texts.text(title)} />}</h1>
-          <p className="truncate text-14">{patient?.name}</p>
-        </div>
+        <h1 className="min-w-0 grow text-center leading-tight">
+          {title && <FittedText className="font-semibold text-20" text={texts.text(title)} />}
+          <span className="block truncate text-14">{patient?.name}</span>
+        </h1>
         <button
           type="button"
           aria-label={`${texts.text('patientDetailsScreen.add')} ${patient?.name}`}

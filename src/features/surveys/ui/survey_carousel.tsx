@@ -3,8 +3,11 @@ import { type MouseEvent, useEffect } from 'react';
 import type { SurveyController } from '../domain/survey.controller';
 import { SurveyCard } from './survey_card';
 
-/** The first and the last card come to the middle too. */
-const options = { containScroll: false } as const;
+const options = {
+  // The first and the last card come to the middle too.
+  containScroll: false,
+  breakpoints: { '(prefers-reduced-motion: reduce)': { duration: 0 } },
+} as const;
 
 /** Cards side by side, of which one is in front. */
 export function SurveyCarousel({ controller }: { controller: SurveyController }) {
@@ -14,9 +17,14 @@ export function SurveyCarousel({ controller }: { controller: SurveyController })
   useEffect(() => {
     if (!carousel) return;
     const follow = () => controller.setSelectedSurveyIndex(carousel.selectedScrollSnap());
-    carousel.on('select', follow);
+    // A finger that lets go would start a movement of its own.
+    const arrive = () => {
+      if (carousel.internalEngine().options.duration === 0)
+        carousel.scrollTo(carousel.selectedScrollSnap(), true);
+    };
+    carousel.on('select', follow).on('pointerUp', arrive);
     return () => {
-      carousel.off('select', follow);
+      carousel.off('select', follow).off('pointerUp', arrive);
     };
   }, [carousel, controller]);
 
@@ -49,7 +57,7 @@ export function SurveyCarousel({ controller }: { controller: SurveyController })
           <button
             key={idSession}
             type="button"
-            className="grid h-48 place-items-center px-4"
+            className="grid h-48 min-w-24 place-items-center px-4"
             aria-label={title ?? ''}
             aria-current={index === selectedSurveyIndex}
             onClick={() => carousel?.scrollTo(index)}

@@ -2,6 +2,7 @@ import type { ComponentType } from 'react';
 import { ViewState } from '@/core/domain/base_controller';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { getIfMade, getIt } from '@/core/injection/get_it';
+import type { TextKey } from '@/core/localization/text_key';
 import { useBackGuard, useRoute, useRouteController } from '@/core/navigation/route_context';
 import type { Page } from '@/core/navigation/route_entry';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
@@ -11,6 +12,7 @@ import {
   CustomAppBarWidget,
 } from '@/core/ui/custom_app_bar.widget';
 import { MessageType } from '@/core/ui/message_type';
+import { takeFocus } from '@/core/ui/take_focus';
 import { PatientController } from '@/features/patients/domain/patient.controller';
 import * as Utils from '@/utils/utils';
 import { AddTaskController } from '../../domain/planning/add_task.controller';
@@ -31,19 +33,25 @@ export interface StepProps {
   controller: AddTaskController;
 }
 
-const steps: Readonly<Record<TaskStepEnum, ComponentType<StepProps>>> = {
-  chooseCategory: ChooseCategoryScreen,
-  choosePatient: ChoosePatientScreen,
-  chooseExecutant: ChooseExecutantScreen,
-  chooseOption: ChooseOptionsScreen,
-  chooseMeasurements: ChooseMeasurementScreen,
+interface Step {
+  Content: ComponentType<StepProps>;
+  /** Names it for those who can't see what it asks. */
+  question: TextKey;
+}
+
+const steps: Readonly<Record<TaskStepEnum, Step>> = {
+  chooseCategory: { Content: ChooseCategoryScreen, question: 'addTaskScreen.category' },
+  choosePatient: { Content: ChoosePatientScreen, question: 'addTaskScreen.choosePatients' },
+  chooseExecutant: { Content: ChooseExecutantScreen, question: 'addTaskScreen.chooseExecutants' },
+  chooseOption: { Content: ChooseOptionsScreen, question: 'addTaskScreen.scheduling' },
+  chooseMeasurements: { Content: ChooseMeasurementScreen, question: 'addTaskScreen.chooseMeasurements' },
 };
 
 /** Leads a carer through the planning of a task or an appointment. */
 function AddTaskScreen() {
   const texts = useLocalizations();
   const controller = useRouteController(AddTaskController);
-  const Step = steps[controller.currentStep];
+  const { Content, question } = steps[controller.currentStep];
   useBackGuard(() => {
     const { isFirstStep } = controller;
     controller.goToPreviousStep();
@@ -52,9 +60,15 @@ function AddTaskScreen() {
   return (
     <main className="flex h-full flex-col">
       <CustomAppBarWidget title={texts.text('addTaskScreen.title')} leading={<CloseButtonAppBarWidget />} />
-      <div key={controller.currentStep} className="min-h-0 grow overflow-y-auto px-20 py-16">
-        <Step controller={controller} />
-      </div>
+      <section
+        key={controller.currentStep}
+        ref={takeFocus}
+        tabIndex={-1}
+        aria-label={texts.text(question)}
+        className="min-h-0 grow overflow-y-auto px-20 py-16 outline-none"
+      >
+        <Content controller={controller} />
+      </section>
       {controller.isLastStep && <Missing controller={controller} />}
       <Steering controller={controller} />
     </main>

@@ -6,7 +6,6 @@ import { categoryOf } from '../../domain/planning/add_task.controller';
 import { categoryIcons } from '../category_icons';
 import type { StepProps } from './add_task.screen';
 import { ChoiceTile } from './choice_tile';
-import { StepQuestion } from './step_question';
 
 /** The first step: what the task is about. */
 export function ChooseCategoryScreen({ controller }: StepProps) {
@@ -16,7 +15,7 @@ export function ChooseCategoryScreen({ controller }: StepProps) {
   if (!taskProperties) return <LoadingIndicator />;
   return (
     <>
-      <StepQuestion text={texts.text('addTaskScreen.category')} />
+      <h2 className="pb-16 font-semibold text-16">{texts.text('addTaskScreen.category')}</h2>
       <div className="grid grid-cols-2 gap-16">
         {taskProperties.map((properties) => {
           const category = categoryOf(properties);

@@ -5,7 +5,6 @@ import { MeasurementConstants } from '@/resources/measurement_constants';
 import * as Utils from '@/utils/utils';
 import type { StepProps } from './add_task.screen';
 import { ChoiceTile } from './choice_tile';
-import { StepQuestion } from './step_question';
 
 /** What the patient is to measure. */
 export function ChooseMeasurementScreen({ controller }: StepProps) {
@@ -14,7 +13,7 @@ export function ChooseMeasurementScreen({ controller }: StepProps) {
   const found = controller.taskDefinitions.filter(({ taskName }) => Utils.isFound(term, taskName));
   return (
     <>
-      <StepQuestion text={texts.text('addTaskScreen.chooseMeasurements')} />
+      <h2 className="pb-16 font-semibold text-16">{texts.text('addTaskScreen.chooseMeasurements')}</h2>
       <CustomSearchBar
         hint={texts.text('contactScreen.searchHintText')}
         visible

@@ -1,7 +1,6 @@
 import { useLocalizations } from '@/core/domain/use_controller';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { AppImage } from '@/core/ui/app_image';
-import { takeFocus } from '@/core/ui/take_focus';
 import { TaskCategoryEnum } from '@/models/task_category';
 import type { StepProps } from './add_task.screen';
 import { AlertRow } from './alert_row';
@@ -11,13 +10,10 @@ import { ScheduleFields } from './schedule_fields';
 /** The last step: which task it is, when, and how long before it alerts. */
 export function ChooseOptionsScreen({ controller }: StepProps) {
   const texts = useLocalizations();
-  const isMeasurement = controller.taskCategory === TaskCategoryEnum.measurement;
   return (
     <div className="flex flex-col gap-12">
-      {!isMeasurement && <TaskName controller={controller} />}
-      <h2 ref={isMeasurement ? takeFocus : undefined} tabIndex={-1} className="font-semibold text-16">
-        {texts.text('addTaskScreen.scheduling')}
-      </h2>
+      {controller.taskCategory !== TaskCategoryEnum.measurement && <TaskName controller={controller} />}
+      <h2 className="font-semibold text-16">{texts.text('addTaskScreen.scheduling')}</h2>
       <ScheduleFields schedule={controller.schedule} />
       <AlertRow
         index={controller.notificationTimeIndex}
@@ -38,7 +34,6 @@ function TaskName({ controller }: StepProps) {
     });
   return (
     <button
-      ref={takeFocus}
       type="button"
       className="flex min-h-48 items-center gap-8 rounded-24 bg-main-blue/15 px-16 text-16"
       onClick={choose}

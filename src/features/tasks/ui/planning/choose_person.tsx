@@ -8,7 +8,6 @@ import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import * as Utils from '@/utils/utils';
 import type { StepProps } from './add_task.screen';
-import { StepQuestion } from './step_question';
 
 /** For whom the task is. */
 export function ChoosePatientScreen({ controller }: StepProps) {
@@ -21,7 +20,7 @@ export function ChoosePatientScreen({ controller }: StepProps) {
   return (
     <Virtualizer keepMounted={[0]}>
       <div key="head">
-        <StepQuestion text={texts.text('addTaskScreen.choosePatients')} />
+        <h2 className="pb-16 font-semibold text-16">{texts.text('addTaskScreen.choosePatients')}</h2>
         <CustomSearchBar
           hint={texts.text('contactScreen.searchHintText')}
           visible={patients.length > 0}
@@ -49,7 +48,7 @@ export function ChooseExecutantScreen({ controller }: StepProps) {
   const names = { patient: 'thePatient', myself: 'myself' } as const;
   return (
     <>
-      <StepQuestion text={texts.text('addTaskScreen.chooseExecutants')} />
+      <h2 className="pb-16 font-semibold text-16">{texts.text('addTaskScreen.chooseExecutants')}</h2>
       {(['patient', 'myself'] as const).map((executant) => (
         <PersonRow
           key={executant}

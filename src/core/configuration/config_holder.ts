@@ -70,6 +70,10 @@ class ConfigurationHolder {
   get releaseVersion() {
     return this.currentConfig.releaseVersion;
   }
+  /** Before Android 12, whoever looked for devices could find out where the phone is. Others tell no release. */
+  get areDevicesFoundByLocation() {
+    return this.releaseVersion > 0 && this.releaseVersion < 12;
+  }
   get timeZone() {
     return this.currentConfig.timeZone;
   }

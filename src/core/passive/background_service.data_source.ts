@@ -23,11 +23,8 @@ export class BackgroundServiceDataSource {
     return platform.backgroundService.isRunning();
   }
 
-  /** Before Android 12, whoever looked for devices could find out where the phone is. Others tell no release. */
   private get permissions(): readonly Permission[] {
-    const { releaseVersion } = ConfigHolder;
-    const isLocationNeeded = releaseVersion > 0 && releaseVersion < 12;
-    return isLocationNeeded
+    return ConfigHolder.areDevicesFoundByLocation
       ? ['bluetooth', 'location', 'locationAlways', 'ignoreBatteryOptimizations']
       : ['bluetooth', 'ignoreBatteryOptimizations'];
   }

@@ -53,9 +53,9 @@ export const PassiveModeHelper = {
     return repository().isRunning();
   },
 
-  /** Whether the service reads the devices now, so that no screen has to. */
+  /** Whether the service reads the devices now, so that no screen has to. It never does so for a carer's patients. */
   async isMeasuring(): Promise<boolean> {
-    if (!isCollectionTime()) return false;
+    if (!sessionManager.hasProfile(['USR']) || !isCollectionTime()) return false;
     return (await sessionManager.passiveModeActive()) && (await PassiveModeHelper.isRunning);
   },
 

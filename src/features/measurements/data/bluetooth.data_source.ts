@@ -28,9 +28,8 @@ export class BluetoothDataSource {
     return platform.bluetooth.linkState(remoteId);
   }
 
-  /** Before Android 12, whoever looked for devices could find out where the phone is. Others tell no release. */
   get isLocationNeeded() {
-    return ConfigHolder.releaseVersion > 0 && ConfigHolder.releaseVersion < 12;
+    return ConfigHolder.areDevicesFoundByLocation;
   }
 
   private get permissions(): readonly Permission[] {

@@ -113,15 +113,16 @@ export class AddMeasurementController extends BaseController {
 
   /**
    * For a screen that measures: it calls this when it opens, and `endVisit` when it closes. Lists what waits to
-   * be sent, loads devices and thresholds, and looks for devices.
+   * be sent, loads devices and thresholds, and looks for devices. The background service does the same without a screen.
    */
-  async startVisit({ autoSend = false } = {}) {
+  async startVisit({ autoSend = false, isInBackground = false } = {}) {
     const visit = {};
     this.visit = visit;
     this.autoSend = autoSend;
     this.manualEntry.forgetNight();
     this.findPatientName().catch(Utils.logFailure);
-    await this.retrievePassiveMode();
+    if (isInBackground) this.passiveMode = true;
+    else await this.retrievePassiveMode();
     if (this.visit !== visit) return;
     this.loadFromServer();
     // In passive mode the devices are the background service's, which sends what they measure.

@@ -50,7 +50,7 @@ export class MeasurementPassiveModeHelper extends BaseController {
     this.isCollecting = isTime;
     void Utils.log(`MeasurementPassive canScan:${isTime}`);
     if (!isTime) return this.controller.endVisit();
-    await this.controller.startVisit({ autoSend: true });
+    await this.controller.startVisit({ autoSend: true, isInBackground: true });
     await this.importAndSend();
   }
 

@@ -8,9 +8,8 @@ import { AlertAction, AlertCard } from '@/core/ui/alert_card';
 export function PassiveModeWarningDialog() {
   const texts = useLocalizations();
   const route = useRoute();
-  const { releaseVersion } = ConfigHolder;
-  const isOldPhone = releaseVersion > 0 && releaseVersion < 12;
-  const needs = [isOldPhone ? 'bluetoothV9' : 'bluetoothV12', 'battery', 'location'] as const;
+  const bluetooth = ConfigHolder.areDevicesFoundByLocation ? 'bluetoothV9' : 'bluetoothV12';
+  const needs = [bluetooth, 'battery', 'location'] as const;
   return (
     <AlertCard
       title={texts.text('settingsScreen.passiveMode.title')}

@@ -192,7 +192,7 @@ test('the background service sends what it finds, and asks for nothing', async (
   weigh(70.4);
   await phone.googleFit.requestAuthorization();
   await usePassiveMode(phone);
-  await controller.startVisit({ autoSend: true });
+  await controller.startVisit({ autoSend: true, isInBackground: true });
   await controller.getGoogleFitData();
   await controller.getHealthConnectData();
   expect(explained).toEqual([]);

@@ -1,4 +1,5 @@
 import { useLocalizations } from '@/core/domain/use_controller';
+import { announce } from '@/core/ui/announcer';
 import { oneLess, oneMore } from '../../domain/manual_inputs';
 import { NumberField, useTypedValue } from './number_field';
 
@@ -11,13 +12,16 @@ interface SimpleInputProps {
 /** A value that can be typed, or turned up and down in steps of one. */
 export function SimpleInput({ position = 0, unitPlace }: SimpleInputProps) {
   const texts = useLocalizations();
-  const { value, unit, change } = useTypedValue(position);
+  const { value, name, unit, change } = useTypedValue(position);
+  function turn(next: string) {
+    if (change(next)) announce(next);
+  }
   const step = (sign: string, label: string, next: (text: string) => string) => (
     <button
       type="button"
       className="h-52 w-100 font-bold text-48 text-readable-blue leading-none"
-      aria-label={`${texts.text(unit)}: ${label}`}
-      onClick={() => change(next(value))}
+      aria-label={`${name}: ${label}`}
+      onClick={() => turn(next(value))}
     >
       {sign}
     </button>

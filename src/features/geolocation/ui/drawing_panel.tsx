@@ -44,7 +44,12 @@ export function DrawingPanel({ draft, onSave, onEnd }: DrawingPanelProps) {
       </h2>
       {isCircular && <RadiusSlider draft={draft} />}
       <div className="flex gap-12">
-        <AppButtonWidget text={texts.text('geofenceScreen.cancel')} outlined onTap={onEnd} />
+        <AppButtonWidget
+          text={texts.text('geofenceScreen.cancel')}
+          outlined
+          enabled={!isSaving}
+          onTap={onEnd}
+        />
         <AppButtonWidget
           text={texts.text('geofenceScreen.accept')}
           isLoading={isSaving}

@@ -65,7 +65,12 @@ function GeofenceEditModal({ geofence, draft, controller }: GeofenceEditModalPro
       )}
       <GeofenceNameInput name={name} onChanged={(text) => draft.setName(text)} />
       <div className="flex gap-12">
-        <AppButtonWidget text={texts.text('geofenceScreen.cancel')} outlined onTap={() => route.close()} />
+        <AppButtonWidget
+          text={texts.text('geofenceScreen.cancel')}
+          outlined
+          enabled={!isSaving}
+          onTap={() => route.close()}
+        />
         <AppButtonWidget
           text={texts.text('geofenceScreen.save')}
           isLoading={isSaving}

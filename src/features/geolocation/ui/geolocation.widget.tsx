@@ -38,7 +38,7 @@ export function GeoLocationWidget({ controller, point }: GeoLocationWidgetProps)
   }
   function end(draft: GeofenceDraft) {
     setRadius(draft.radius);
-    setDrawing(null);
+    setDrawing((current) => (current === draft ? null : current));
   }
   function open(geofence: GeofenceModel) {
     if (!drawing) openGeofence({ geofence, controller }).catch(Utils.logFailure);

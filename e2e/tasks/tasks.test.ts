@@ -50,6 +50,16 @@ test('a dose taken without a network counts as taken, and reaches the care team 
   expect(outcomes()).toHaveLength(1);
 });
 
+test('the second tap of a trembling hand doesn’t mark the next dose as taken', async () => {
+  const dose = makeDue(seeded('Ramipril'));
+  application.platform.data.tasks.push({ ...dose, id: 899, title: 'Metformin', medication: null });
+  await openTasks('anna');
+  await card('Ramipril').getByRole('button', { name: 'Done: Ramipril' }).click({ clickCount: 2, delay: 150 });
+  await text('1 done').waitFor();
+  await card('Metformin').getByRole('button', { name: 'Done: Metformin' }).click({ trial: true });
+  expect(outcomes()).toEqual([[dose.id, true, '']]);
+});
+
 test('a measurement that was asked for is done once its value has arrived', async () => {
   const weighing = application.platform.data.tasks.find(
     ({ patient, dataTypeGroupCode }) => patient === 'anna' && dataTypeGroupCode === 'WGT',

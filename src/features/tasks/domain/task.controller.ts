@@ -17,6 +17,9 @@ import { sendOutcome } from './task_outcome';
 /** How often a screen that stays open follows the clock. */
 const clockMs = 60_000;
 
+/** As long as the second tap of a trembling or impatient hand can take. */
+const movingMs = 800;
+
 /** The tasks and reminders of the person in view: today's, and those of the week that is shown. */
 export class TaskController extends BaseController {
   /** The seven days that are shown. */
@@ -30,6 +33,11 @@ export class TaskController extends BaseController {
   currentTask: TaskModel | null = null;
   /** Why a task is not carried out, as typed so far. */
   observations = '';
+  /**
+   * An outcome has just changed the list, and the next task may stand where the finger still is: a tap that was meant
+   * for the last one must not count for it.
+   */
+  isMovingOn = false;
 
   /** Every day that was loaded for this person, by its date. */
   private readonly days = new Map<string, RemindersAndTasks>();
@@ -123,11 +131,19 @@ export class TaskController extends BaseController {
     this.outcomesOnTheirWay.delete(key);
     if (isRecorded) {
       this.observations = '';
-      this.getTasks({ updateFromSummary }).catch(Utils.logFailure);
+      this.moveOn({ updateFromSummary }).catch(Utils.logFailure);
     } else {
       this.showState();
     }
     return isRecorded;
+  }
+
+  private async moveOn(origin: { updateFromSummary: boolean }) {
+    this.isMovingOn = true;
+    await this.getTasks(origin);
+    await Utils.pause(movingMs);
+    this.isMovingOn = false;
+    this.notifyListeners();
   }
 
   /** What was typed about another task doesn't belong here; what couldn't be sent about this one does. */

@@ -1,9 +1,11 @@
-import { useLocalizations } from '@/core/domain/use_controller';
+import { useController, useLocalizations } from '@/core/domain/use_controller';
+import { getIt } from '@/core/injection/get_it';
 import { AppImage } from '@/core/ui/app_image';
 import type { TaskModel } from '@/models/task.model';
 import { TaskConstants } from '@/resources/task_constants';
 import * as Utils from '@/utils/utils';
 import { ActionTaskExecutionType } from '../domain/action_task_execution_type';
+import { TaskController } from '../domain/task.controller';
 import { TaskExecutionModelExtension } from '../domain/task_execution_extension';
 import { runTaskAction } from './run_task_action';
 
@@ -19,6 +21,7 @@ interface TaskCardButtonWidgetProps {
 export function TaskCardButtonWidget(props: TaskCardButtonWidgetProps) {
   const { task, action, isFromSummary = false, onDone } = props;
   const texts = useLocalizations();
+  const { isMovingOn } = useController(getIt(TaskController));
   const { taskExecution } = task;
   const isPositive = [ActionTaskExecutionType.accept, ActionTaskExecutionType.doneExternally].includes(
     action,
@@ -32,6 +35,7 @@ export function TaskCardButtonWidget(props: TaskCardButtonWidgetProps) {
       // In a list, every task has such a button.
       aria-label={`${text}: ${TaskConstants.getSubject(task, texts)}`}
       className={`flex min-h-48 items-center justify-center gap-8 px-12 font-semibold text-16 leading-tight ${isPositive ? 'text-readable-blue' : 'text-dark-blue/75'}`}
+      disabled={isMovingOn}
       onClick={() =>
         runTaskAction(task, action, { updateFromSummary: isFromSummary, onDone }).catch(Utils.logFailure)
       }

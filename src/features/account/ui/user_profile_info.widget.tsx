@@ -14,7 +14,7 @@ export function UserProfileInfoWidget({ profile }: { profile: UserProfileModel }
         <section className="pb-12 font-semibold">
           <Heading text={texts.text('profileScreen.basicInfo')} />
           <Entry asset="assets/images/age.svg" text={age} />
-          <div className="grid grid-fit-150 gap-x-12">
+          <div className="grid grid-fit-140 gap-x-12">
             <div>
               <Entry asset="assets/images/gender.svg" text={profile.gender} />
               <Entry asset="assets/images/status.svg" text={profile.maritalStatus} />

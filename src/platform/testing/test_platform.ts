@@ -3,6 +3,7 @@ import type { ServiceConfiguration } from '../background_service/background_serv
 import type { BatteryStatus } from '../battery/battery';
 import type { BiometricKind } from '../biometrics/biometrics';
 import { noBluetooth } from '../bluetooth/no_bluetooth';
+import type { LiveCamera } from '../camera/camera';
 import type { NetworkKind } from '../connectivity/connectivity';
 import { SqlDatabases } from '../database/sql_databases';
 import { HttpTransportError } from '../http/http_transport';
@@ -28,7 +29,7 @@ import {
   memorySecrets,
   memoryWindows,
 } from './memory_stores';
-import { TestCalls } from './test_calls';
+import { TestCalls, TestStream } from './test_calls';
 import type { TestGoogleFit } from './test_google_fit';
 import type { TestHealthConnect } from './test_health_connect';
 import type { TestWatch } from './test_watch';
@@ -54,6 +55,8 @@ export interface TestPhoneFacts {
   remoteConfig: Record<string, string>;
 }
 
+export type CameraAbilities = Pick<LiveCamera, 'zoom' | 'exposure' | 'canLight'>;
+
 /** A test changes these between two steps, and looks here at what the application did. */
 export interface TestSurroundings extends TestPhoneFacts {
   /** The person's answer when the application asks. Until then a permission is denied. */
@@ -78,6 +81,13 @@ export interface TestSurroundings extends TestPhoneFacts {
   openedUrls: string[];
   /** What the person chooses when asked for a file or photo; nothing without it. */
   chosenFile: File | null;
+  /** What the live camera can do; null on a phone without one. */
+  camera: CameraAbilities | null;
+  isCameraOn: boolean;
+  /** What the frames of the camera show, one after another; null for nothing that can be read. */
+  shownBarcodes: (string | null)[];
+  /** What the phone recognises as food. */
+  shownFoods: string[];
   /** The digits in every photograph; null while none can be read. */
   shownDigits: string | null;
   savedFiles: File[];
@@ -154,6 +164,10 @@ const newSurroundings = (facts: TestPhoneFacts): TestSurroundings => ({
   isDiskFull: false,
   openedUrls: [],
   chosenFile: null,
+  camera: { zoom: { min: 1, max: 1 }, exposure: { min: 0, max: 0 }, canLight: false },
+  isCameraOn: false,
+  shownBarcodes: [],
+  shownFoods: [],
   shownDigits: '',
   savedFiles: [],
   analyticsEvents: [],
@@ -237,6 +251,7 @@ function createPhone(
         surroundings.backgroundService.isRunning = false;
       },
     },
+    barcodes: { read: async () => surroundings.shownBarcodes.shift() ?? null },
     battery: { status: battery },
     biometrics: {
       isSupported: async () => surroundings.biometrics.isSupported,
@@ -254,6 +269,21 @@ function createPhone(
       getLanguages: () => surroundings.languages,
     },
     calls: new TestCalls(),
+    camera: {
+      async open() {
+        if (!surroundings.camera) throw new Error('The phone has no camera');
+        surroundings.isCameraOn = true;
+        return {
+          ...surroundings.camera,
+          picture: new TestStream('camera', ['video']) as unknown as MediaStream,
+          change: async () => {},
+          takeFrame: async () => new Blob(['what the camera sees']),
+          close() {
+            surroundings.isCameraOn = false;
+          },
+        };
+      },
+    },
     connectivity: { kind },
     databases: new SqlDatabases(memoryDatabaseFiles(disk, surroundings)),
     displayReaders: {
@@ -272,6 +302,10 @@ function createPhone(
       async save(file) {
         surroundings.savedFiles.push(file);
       },
+    },
+    foodLabelers: {
+      isSupported: true,
+      open: () => ({ label: async () => surroundings.shownFoods, close() {} }),
     },
     googleFit: disk.googleFit,
     healthConnect: disk.healthConnect,
@@ -318,6 +352,7 @@ function createPhone(
     preferences: memoryPreferences(disk),
     push: {
       getToken: async () => surroundings.pushToken,
+      whenReachable: async () => {},
       async deleteToken() {
         surroundings.pushToken += ' renewed';
       },
@@ -371,6 +406,7 @@ function createPhone(
     },
     secureStorage: memorySecrets(disk),
     sharedFiles: { getInitialFiles: async () => launch.files ?? [], files },
+    updates: { startNewest: async () => false },
     watch: disk.watch,
     webSockets: throughNetwork(directWebSockets, kind),
     webViews: {

@@ -22,8 +22,17 @@ export class StartGateController extends BaseController {
     return updateOffer(ConfigHolder.appVersion, ConfigHolder.appMinVersion, this.offersLeft);
   }
 
-  async openStore() {
-    await platform.screen.openUrl(ConfigHolder.appMinVersion.urlAndroid ?? '');
+  /** Leads to the store or, where there is none, to the new version itself. Answers false when that can't be had yet. */
+  async startUpdate(): Promise<boolean> {
+    const { urlAndroid } = ConfigHolder.appMinVersion;
+    if (urlAndroid && URL.canParse(urlAndroid)) {
+      await platform.screen.openUrl(urlAndroid);
+      return true;
+    }
+    return platform.updates.startNewest().catch((error) => {
+      Utils.logFailure(error);
+      return false;
+    });
   }
 
   async putUpdateOff() {

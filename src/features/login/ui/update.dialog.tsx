@@ -1,7 +1,8 @@
-import { useId } from 'react';
+import { useId, useState } from 'react';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { refuseBack, useBackGuard, useRoute } from '@/core/navigation/route_context';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
+import * as Utils from '@/utils/utils';
 import type { StartGateController } from '../domain/start_gate.controller';
 
 interface UpdateDialogProps {
@@ -9,12 +10,20 @@ interface UpdateDialogProps {
   isRequired: boolean;
 }
 
-/** Leads to the store; only a recommended update can be put off. */
+/** Leads to the new version; only a recommended update can be put off. */
 export function UpdateDialog({ gate, isRequired }: UpdateDialogProps) {
   const texts = useLocalizations();
   const route = useRoute();
   const titleId = useId();
+  const [isStarting, setStarting] = useState(false);
+  const [isMissing, setMissing] = useState(false);
   useBackGuard(refuseBack);
+
+  async function update() {
+    setStarting(true);
+    setMissing(!(await gate.startUpdate()));
+    setStarting(false);
+  }
 
   async function putOff() {
     await gate.putUpdateOff();
@@ -32,7 +41,14 @@ export function UpdateDialog({ gate, isRequired }: UpdateDialogProps) {
       <p>
         {texts.text(isRequired ? 'loginScreen.appUpdateMessageRequired' : 'loginScreen.appUpdateMessage')}
       </p>
-      <AppButtonWidget text={texts.text('loginScreen.appUpdateUpdate')} onTap={() => gate.openStore()} />
+      <p className="text-alert empty:hidden" role="status">
+        {isMissing && texts.text('loginScreen.appUpdateMissing')}
+      </p>
+      <AppButtonWidget
+        text={texts.text('loginScreen.appUpdateUpdate')}
+        isLoading={isStarting}
+        onTap={() => void update().catch(Utils.logFailure)}
+      />
       {!isRequired && (
         <AppButtonWidget text={texts.text('loginScreen.appUpdateLater')} outlined onTap={putOff} />
       )}

@@ -1,3 +1,4 @@
+import { readFile } from 'node:fs/promises';
 import {
   type Browser,
   type BrowserContext,
@@ -123,6 +124,18 @@ export class Phone {
 
   pressBack() {
     return this.device.evaluate((phone) => phone.pressBack());
+  }
+
+  /** Puts one of the panel's pictures before the camera. */
+  async showToCamera(name: string) {
+    const picture = await readFile(new URL(`../simulator/desk/panel/camera/${name}.jpg`, import.meta.url));
+    await this.device.evaluate(
+      (phone, shown) => {
+        const bytes = Uint8Array.from(atob(shown.base64), (character) => character.charCodeAt(0));
+        phone.showToCamera(new File([bytes], shown.name, { type: 'image/jpeg' }));
+      },
+      { name, base64: picture.toString('base64') },
+    );
   }
 
   /** Types name and password as the phone's password store does, and sends them. */

@@ -12,7 +12,10 @@ export async function servePhone(proxy?: Record<string, ProxyOptions>) {
     logLevel: 'error',
     // Test files run side by side.
     cacheDir: `node_modules/.vite/browser_phone_${process.env.VITEST_POOL_ID}`,
-    optimizeDeps: { entries: [], include: ['sql.js', '@firebase/app', '@firebase/messaging'] },
+    optimizeDeps: {
+      entries: [],
+      include: ['sql.js', '@firebase/app', '@firebase/messaging', '@ericblade/quagga2'],
+    },
     server: { port: 0, host: 'localhost', proxy, hmr: false, watch: null },
     plugins: [
       {

@@ -1,4 +1,3 @@
-import { readFile } from 'node:fs/promises';
 import { expect, test, vi } from 'vitest';
 import type { Phone } from '../application.ts';
 import { startApplication } from '../start_application.ts';
@@ -9,17 +8,8 @@ vi.setConfig({ testTimeout: 90_000 });
 const application = await startApplication();
 let phone: Phone;
 
-/** Puts one of the panel's pictures before the phone's camera. */
-async function showToCamera(name: string) {
-  const picture = await readFile(new URL(`../../simulator/desk/panel/camera/${name}.jpg`, import.meta.url));
-  await phone.device.evaluate((device, base64) => {
-    const bytes = Uint8Array.from(atob(base64), (character) => character.charCodeAt(0));
-    device.showToCamera(new File([bytes], 'display.jpg', { type: 'image/jpeg' }));
-  }, picture.toString('base64'));
-}
-
 async function photograph(name: string) {
-  await showToCamera(name);
+  await phone.showToCamera(name);
   await phone.button('Take a picture').click();
   await phone.button('Read the number').waitFor();
 }

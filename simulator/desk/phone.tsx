@@ -112,6 +112,8 @@ function StatusBar({ phone, onClick }: { phone: SimulatedPhone; onClick(): void 
         </span>
       )}
       <span className="ml-auto flex shrink-0 items-center gap-1">
+        {phone.camera !== 'off' && <Icon name="camera" label="The camera is on" />}
+        {phone.camera === 'lit' && <Icon name="flashlight" label="Its lamp is lit" />}
         {phone.isKeptOn && <Icon name="sun" label="The screen is kept on" />}
         {isBluetoothOn && <Icon name="bluetooth" />}
         <Icon name={networkIcon} />

@@ -17,6 +17,9 @@ import type { Surroundings } from './surroundings';
 
 export type PassedOn = 'googleFit' | 'healthConnect' | 'watch';
 
+/** "lit": its lamp is on as well. */
+export type CameraState = 'off' | 'on' | 'lit';
+
 /** What the application can ask of the phone. Every call is answered. */
 export interface PhoneServices {
   setDepth(depth: number): void;
@@ -41,6 +44,7 @@ export interface PhoneServices {
 
   /** What lies before the camera; null when nobody has put anything there. */
   takePicture(): File | null;
+  setCamera(state: CameraState): void;
 
   /** Null lets the phone's owner turn it. */
   lockOrientation(orientation: 'portrait' | 'landscape' | null): void;

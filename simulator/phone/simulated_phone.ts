@@ -11,6 +11,7 @@ import { HealthStores } from './health_stores';
 import { NotificationShade, tapOf } from './notification_shade';
 import { PhoneConnection } from './phone_connection';
 import type {
+  CameraState,
   Credentials,
   Hello,
   Launch,
@@ -65,8 +66,9 @@ export class SimulatedPhone extends ChangeNotifier {
   isKeptOn = false;
   isTurned = false;
   size: ScreenSize = 'phone';
-  /** What the next photographs show. Without it the browser asks its user for a file. */
+  /** What the camera sees. Without it the browser asks its user for a file in place of a photograph. */
   cameraPicture: File | null = null;
+  camera: CameraState = 'off';
   channels: readonly NotificationChannel[] = [];
   events: readonly ApplicationEvent[] = [];
   openedUrls: readonly string[] = [];
@@ -166,6 +168,7 @@ export class SimulatedPhone extends ChangeNotifier {
     this.run = null;
     this.lockedOrientation = null;
     this.isKeptOn = false;
+    this.camera = 'off';
     this.show('home');
   }
 
@@ -307,6 +310,10 @@ export class SimulatedPhone extends ChangeNotifier {
       startService: () => this.startService(),
       endService: () => this.endService(),
       takePicture: () => this.cameraPicture,
+      setCamera: (camera) => {
+        this.camera = camera;
+        this.notifyListeners();
+      },
       lockOrientation: (orientation) => {
         this.lockedOrientation = orientation;
         this.notifyListeners();
@@ -448,6 +455,7 @@ export class SimulatedPhone extends ChangeNotifier {
     this.depth = 1;
     this.lockedOrientation = null;
     this.isKeptOn = false;
+    this.camera = 'off';
   }
 
   private endConnections(context: PhoneContext) {

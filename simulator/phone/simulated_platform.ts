@@ -9,6 +9,8 @@ import { deviceFacts } from './device_facts';
 import type { PhoneLink } from './phone_link';
 import type { PassedOn } from './protocol';
 import { simulatedBluetooth } from './simulated_bluetooth';
+import { simulatedCamera } from './simulated_camera';
+import type { Surroundings } from './surroundings';
 
 const noConnection = () => new HttpTransportError('connection', 'The phone has no network');
 
@@ -56,6 +58,11 @@ export function simulatedPlatform(phone: PhoneLink, browser: Platform): Platform
       getDeviceInformation: async () => deviceFacts(now().androidRelease),
       getLanguages: () => now().languages,
     },
+    camera: simulatedCamera(phone),
+    foodLabelers: {
+      isSupported: true,
+      open: () => ({ label: async () => now().foodsInSight, close() {} }),
+    },
     files: {
       ...browser.files,
       pickImage: async (source) =>
@@ -88,6 +95,11 @@ export function simulatedPlatform(phone: PhoneLink, browser: Platform): Platform
       async getToken() {
         if (!now().isPushServiceInReach) throw new Error('The messaging service cannot be reached');
         return now().pushToken;
+      },
+      async whenReachable() {
+        const isReachable = ({ permissions, isPushServiceInReach }: Surroundings) =>
+          isPushServiceInReach && permissions.notifications === 'granted';
+        await phone.follow(isReachable).until(Boolean);
       },
       deleteToken: () => phone.call('renewPushToken'),
       messages: phone.on('push'),

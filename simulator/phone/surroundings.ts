@@ -24,6 +24,8 @@ export interface Surroundings {
   /** The phone's address for push messages. */
   pushToken: string;
   isPushServiceInReach: boolean;
+  /** What the phone recognises in what its camera sees. */
+  foodsInSight: readonly string[];
   ringtoneUri: string | null;
   flavor: string;
   /** Null stands for the version of this build. */
@@ -55,6 +57,7 @@ export const newPhone = (name: string): Surroundings => ({
   },
   pushToken: newPushToken(name),
   isPushServiceInReach: true,
+  foodsInSight: [],
   ringtoneUri: 'content://settings/system/ringtone',
   flavor: 'qa',
   version: null,

@@ -64,6 +64,8 @@ export const imageAssets = {
   'assets/images/file.svg': 'lucide:file-text',
   'assets/images/filter.svg': 'lucide:sliders-horizontal',
   'assets/images/finger-print.svg': 'lucide:fingerprint',
+  'assets/images/flash-off.svg': 'lucide:flashlight-off',
+  'assets/images/flash-on.svg': 'lucide:flashlight',
   'assets/images/food-allergy.svg': 'lucide:wheat-off',
   'assets/images/gender.svg': 'lucide:venus-and-mars',
   'assets/images/glucose.svg': 'healthicons:diabetes-measure-outline',

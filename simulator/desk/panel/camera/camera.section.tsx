@@ -1,16 +1,18 @@
 import type { SimulatedPhone } from '../../../phone/simulated_phone';
-import { Button, Buttons, Field, Section } from '../../controls';
+import { Button, Buttons, Field, Section, TextInput } from '../../controls';
 import bloodPressure from './blood_pressure.jpg';
 import noDigits from './no_digits.jpg';
+import orangeJuice from './orange_juice.jpg';
 import thermometer from './thermometer.jpg';
 
 const scenes = {
   'Blood pressure 119/69': bloodPressure,
   'Temperature 37.0': thermometer,
+  'A packet with its barcode': orangeJuice,
   'Nothing to read': noDigits,
 };
 
-/** What a photograph shows. Without a choice here the browser asks for a file. */
+/** What lies before the camera. Without a choice here the browser asks for a file when a photograph is taken. */
 export function CameraSection({ phone }: { phone: SimulatedPhone }) {
   const { cameraPicture } = phone;
   const show = async (name: string, address: string) => {
@@ -37,6 +39,12 @@ export function CameraSection({ phone }: { phone: SimulatedPhone }) {
           onChange={({ target }) => phone.showToCamera(target.files?.[0] ?? null)}
         />
       </Field>
+      <TextInput
+        label="Recognised as"
+        value={phone.surroundings.foodsInSight.join(', ')}
+        placeholder="a food, such as Banana"
+        onChange={(food) => phone.change({ foodsInSight: food ? [food] : [] })}
+      />
     </Section>
   );
 }

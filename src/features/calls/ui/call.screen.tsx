@@ -6,6 +6,7 @@ import type { Page } from '@/core/navigation/route_entry';
 import { CircleAuthorizedImage } from '@/core/ui/authorized_image';
 import { BackButtonAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { LabelledRoundButton } from '@/core/ui/labelled_round_button';
+import { VideoView } from '@/core/ui/video_view';
 import { platform } from '@/platform/platform';
 import * as Utils from '@/utils/utils';
 import type { Call } from '../domain/call';
@@ -17,7 +18,6 @@ import { CallIncomingWidget } from './call_incoming.widget';
 import { callPrompts } from './call_prompts';
 import { CallQualityIndicatorWidget } from './call_quality_indicator.widget';
 import { LocalVideo } from './local_video';
-import { VideoView } from './video_view';
 
 export const page = (): Page => ({
   Screen: CallScreen,

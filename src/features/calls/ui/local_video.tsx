@@ -1,6 +1,6 @@
 import { type PointerEvent, useRef, useState } from 'react';
 import { BuildContextExtensions } from '@/core/extensions/build_context_extensions';
-import { VideoView } from './video_view';
+import { VideoView } from '@/core/ui/video_view';
 
 /** In design units. */
 const margin = 20;

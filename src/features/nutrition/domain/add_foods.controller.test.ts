@@ -82,6 +82,13 @@ test('insulin follows the portions that the card shows, however slow the server 
   expect(eaten()).toEqual([['Banana', 2]]);
 });
 
+test('a barcode is searched as such again after a failure', async () => {
+  demo.faults.add({ path: '*/cgi/search.pl', status: 503, times: 1 });
+  await search('2000000000169', true);
+  await controller.retry();
+  expect(controller.suggestedFoods.map(({ name }) => name)).toEqual(['Banana']);
+});
+
 test('a failed search gives way to the patient’s foods, and a late answer to the newer search', async () => {
   demo.faults.add({ path: '*/cgi/search.pl', status: 503, times: 1 });
   await search('rice');

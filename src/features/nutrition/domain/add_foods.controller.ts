@@ -20,6 +20,8 @@ export class AddFoodsController extends BaseController {
   /** What the last search has found. */
   suggestedFoods: Foods = [];
   private hasFavorites = false;
+  /** The digits of a packet's barcode are no words. */
+  private isBarcode = false;
 
   constructor(
     readonly isFromRecipe: boolean,
@@ -61,6 +63,7 @@ export class AddFoodsController extends BaseController {
   }
 
   async searchFoodSuggestion({ searchBarcode = false } = {}) {
+    this.isBarcode = searchBarcode;
     const text = this.searchBarFoodInput.trim();
     if (!text) return this.setState(ViewState.idle);
     await this.load(this.openFoodsRepository.searchFoodSuggestions(searchBarcode, text), (found) => {
@@ -80,7 +83,9 @@ export class AddFoodsController extends BaseController {
 
   /** After a failure. */
   retry() {
-    return this.isSearchingFood ? this.searchFoodSuggestion() : this.getFavoritesFoods();
+    return this.isSearchingFood
+      ? this.searchFoodSuggestion({ searchBarcode: this.isBarcode })
+      : this.getFavoritesFoods();
   }
 
   selectFood(food: FoodModel) {

@@ -6,6 +6,8 @@ import * as Utils from '@/utils/utils';
 import type { FoodModel } from '../data/food.model';
 import { AddFoodsController } from '../domain/add_foods.controller';
 import { BottomBarWidget } from './bottom_bar.widget';
+import { findWithCamera } from './camera_action.dialog';
+import { CardButton } from './card_button';
 import { FoodCardWidget } from './food_card.widget';
 import { CardList, PickingScreen } from './picking_screen';
 
@@ -50,6 +52,13 @@ function AddFoodsScreen() {
         text: controller.searchBarFoodInput,
         onChanged: search,
         onEnd: () => controller.resetSearchBarFoodInput(),
+        button: (
+          <CardButton
+            asset="assets/images/camera.svg"
+            label={texts.text('nutrition.camera.title')}
+            onTap={() => void findWithCamera(controller).catch(Utils.logFailure)}
+          />
+        ),
       }}
       viewState={controller.viewState}
       onRetry={() => void controller.retry().catch(Utils.logFailure)}

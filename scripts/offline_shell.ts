@@ -25,7 +25,13 @@ export const offlineShell = (mode: string) =>
       orientation: 'portrait',
       theme_color: '#ffffff',
       background_color: '#ffffff',
-      icons: [{ src: '/icon.svg', sizes: 'any', type: 'image/svg+xml', purpose: 'any' }],
+      // Of an application that has only a drawing, some phones make a mere bookmark. The last one can be cut into any shape.
+      icons: [
+        { src: '/icon.svg', sizes: 'any', type: 'image/svg+xml' },
+        { src: '/notification-icon.png', sizes: '192x192', type: 'image/png' },
+        { src: '/icon-512.png', sizes: '512x512', type: 'image/png' },
+        { src: '/icon-512.png', sizes: '512x512', type: 'image/png', purpose: 'maskable' },
+      ],
       share_target: {
         action: '/shared-files',
         method: 'POST',

@@ -11,6 +11,11 @@ export const browserPush = (remoteConfig: RemoteConfig): PushMessaging => ({
     const { firebaseToken } = await import('./firebase_token');
     return firebaseToken(registration, JSON.parse(project));
   },
+  async whenReachable() {
+    if (!remoteConfig.get('firebase')) await never;
+    await navigator.serviceWorker.ready;
+    await notificationsAllowed();
+  },
   async deleteToken() {
     const registration = await navigator.serviceWorker.getRegistration();
     const subscription = await registration?.pushManager.getSubscription();
@@ -20,3 +25,13 @@ export const browserPush = (remoteConfig: RemoteConfig): PushMessaging => ({
   openedMessages: newsFromWorker('openedPush'),
   getInitialMessage: () => takeLaunchNews('openedPush'),
 });
+
+const never = new Promise(() => {});
+
+/** The person can allow them at any time, in the browser's settings too. */
+async function notificationsAllowed() {
+  const permission = await navigator.permissions.query({ name: 'notifications' });
+  while (permission.state !== 'granted') {
+    await new Promise((resolve) => permission.addEventListener('change', resolve, { once: true }));
+  }
+}

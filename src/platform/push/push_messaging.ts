@@ -9,6 +9,8 @@ export interface PushMessage {
 export interface PushMessaging {
   /** This device's address for push messages. */
   getToken(): Promise<string>;
+  /** Resolves as soon as the device can have an address without a question to the person; never where it can't. */
+  whenReachable(): Promise<void>;
   /** No message to the present address arrives any more. The next `getToken` gives a new one. */
   deleteToken(): Promise<void>;
   /** Messages that arrive while the application is in front. */

@@ -3,7 +3,7 @@ import { rootNavigator } from '@/core/navigation/navigator';
 import { sessionManager } from '@/core/session/session_manager';
 import { TermsOfUseScreenController } from '@/features/terms_of_use/domain/terms_of_use_screen.controller';
 import * as Utils from '@/utils/utils';
-import { untilAnswered } from './resume_session';
+import { untilAnswered } from './until_answered';
 
 /** Home has opened without an answer about the terms: they are asked for as soon as the server can be reached. */
 export function askForConsentLater() {

@@ -1,10 +1,11 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { ViewState } from '@/core/domain/base_controller';
 import { ErrorReportingController } from '@/core/errors/error_reporting.controller';
 import { sessionManager } from '@/core/session/session_manager';
 import { demoPlatform, phoneAt } from '@/core/testing/demo_session';
 import { installPlatform } from '@/platform/platform';
 import type { TestPlatform } from '@/platform/testing/test_platform';
+import { CurrentStream } from '@/utils/event_stream';
 import * as Utils from '@/utils/logging';
 import { ErrorCode } from './error_code';
 import { LoginController } from './login.controller';
@@ -41,6 +42,36 @@ test('whoever signs in is reached by calls and messages, and the typed password 
   expect(controller.takePassword()).toBe('sunflower');
   expect(controller.password).toBe('');
   expect(await phone.logFile.readAll()).not.toContain('sunflower');
+});
+
+test('whoever signs in before the phone can have an address is reached as soon as it has one', async () => {
+  const { getToken } = phone.push;
+  const isReady = new CurrentStream(false);
+  phone.push.whenReachable = async () => void (await isReady.until(Boolean));
+  phone.push.getToken = () => Promise.reject(new Error('No active service worker'));
+  await signIn('anna');
+  await expect.poll(() => phone.logFile.readAll()).toContain('No active service worker');
+  phone.push.getToken = getToken;
+  expect(demo.data.pushTokens.size).toBe(0);
+  isReady.add(true);
+  await expect.poll(() => demo.data.pushTokens.get('push-token')).toBe('anna');
+});
+
+test('an address that the server lacks is sent at a later start, and no other', async () => {
+  demo.faults.add({ path: '*/Firebase/Register', status: 500 });
+  await signIn('anna');
+  await expect.poll(() => phone.logFile.readAll()).toContain('Registered FCM token: false');
+  demo.faults.clear();
+  demo.received.length = 0;
+  for (const address of ['first', 'first', 'second']) {
+    await restart();
+    phone.surroundings.pushToken = address;
+    const getToken = vi.spyOn(phone.push, 'getToken');
+    await controller.hasSession();
+    await expect.poll(() => getToken.mock.settledResults).toHaveLength(1);
+    await expect.poll(() => demo.data.pushTokens.get(address)).toBe('anna');
+  }
+  expect(demo.received.filter(({ path }) => path.endsWith('/Firebase/Register'))).toHaveLength(2);
 });
 
 test.each([

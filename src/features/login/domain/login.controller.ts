@@ -8,12 +8,11 @@ import { sessionManager } from '@/core/session/session_manager';
 import { UserRepository } from '@/features/account/data/user.repository';
 import { CredentialsModel } from '@/models/credentials.model';
 import { NetworkResponseModel } from '@/network/network_response.model';
-import { platform } from '@/platform/platform';
 import { authenticationRepository } from '@/repositories/authentication.repository';
-import { notificationsRepository } from '@/repositories/notifications.repository';
 import * as Utils from '@/utils/utils';
 import { ErrorCode, errorCodeOf } from './error_code';
-import { resumeSession } from './resume_session';
+import { sendPushAddress } from './push_address';
+import { openSession, resumeSession } from './resume_session';
 import { keepCredentials, keepProfile } from './session_steps';
 
 /** Whoever starts the application doesn't wait longer for the server than this. */
@@ -152,17 +151,11 @@ export class LoginController extends BaseController {
     }
     // Whoever has typed the password has nothing more to prove after a call.
     sessionManager.openedFromCallPush = false;
-    resumeSession();
+    openSession();
     AnalyticsHelper.logLogin(sessionManager.credentials).catch(Utils.logFailure);
-    this.registerForPushMessages().catch(Utils.logFailure);
+    sendPushAddress().catch(Utils.logFailure);
     this.setState(ViewState.idle);
     return true;
-  }
-
-  private async registerForPushMessages() {
-    const token = await platform.push.getToken();
-    const isRegistered = await notificationsRepository.registerFcmToken(token);
-    await Utils.log(`Registered FCM token: ${isRegistered}`);
   }
 
   private refuse(answer: NetworkResponseModel | Error): false {

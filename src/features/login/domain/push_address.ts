@@ -1,0 +1,41 @@
+import { secureStorageRepository } from '@/core/session/secure_storage.repository';
+import { sessionManager } from '@/core/session/session_manager';
+import { platform } from '@/platform/platform';
+import { notificationsRepository } from '@/repositories/notifications.repository';
+import * as Utils from '@/utils/utils';
+import { untilAnswered } from './until_answered';
+
+/** The address that the server platform has for the person who is signed in. A logout forgets it. */
+const sentAddressKey = 'sentPushAddress';
+
+/**
+ * Tells the server platform where calls and messages reach the person who has just signed in. The browser may ask
+ * them whether it may show notifications.
+ */
+export async function sendPushAddress() {
+  try {
+    if (await send(await platform.push.getToken())) return;
+  } catch (error) {
+    Utils.logFailure(error);
+  }
+  sendPushAddressLater();
+}
+
+/** What the server has already is not sent again, and nobody is asked. */
+export function sendPushAddressLater() {
+  const { username } = sessionManager.credentials;
+  untilAnswered(async () => {
+    // In a new installation the service worker isn't ready yet.
+    await platform.push.whenReachable();
+    if (!sessionManager.isLoggedIn || username !== sessionManager.credentials.username) return true;
+    const address = await platform.push.getToken();
+    return address === (await secureStorageRepository.read(sentAddressKey)) || send(address);
+  });
+}
+
+async function send(address: string): Promise<boolean> {
+  const isRegistered = await notificationsRepository.registerFcmToken(address);
+  await Utils.log(`Registered FCM token: ${isRegistered}`);
+  if (isRegistered) await secureStorageRepository.write({ [sentAddressKey]: address });
+  return isRegistered;
+}

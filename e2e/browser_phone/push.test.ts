@@ -22,14 +22,9 @@ beforeAll(async () => {
   server = await servePhone({ '/remote-config.json': { target: host.url } });
   profile = await newProfile();
   browser = await profile.start();
-  await browser.grantPermissions(['notifications'], { origin: new URL(server.url).origin });
   await browser.addInitScript(playPushService);
   await playFirebase(browser);
   ({ page, phone } = await openPhone(browser, server.url));
-  await page.evaluate(async () => {
-    await navigator.serviceWorker.register('/worker.js');
-    await navigator.serviceWorker.ready;
-  });
 });
 
 afterAll(async () => {
@@ -78,6 +73,17 @@ test('the address for push messages is one of Firebase, until it is given up', a
   await expect(token()).rejects.toThrow('no push messages');
   const limits = { timeoutMs: 5000, minimumIntervalMs: 0 };
   await phone.evaluate(({ remoteConfig }, given) => remoteConfig.fetchAndActivate(given), limits);
+
+  // A new installation has no worker yet, and the person has not said whether notifications may be shown.
+  let isReachable = false;
+  const reachable = phone.evaluate(({ push }) => push.whenReachable()).then(() => (isReachable = true));
+  await page.evaluate(async () => {
+    await navigator.serviceWorker.register('/worker.js');
+    await navigator.serviceWorker.ready;
+  });
+  expect(isReachable).toBe(false);
+  await browser.grantPermissions(['notifications'], { origin: new URL(server.url).origin });
+  await reachable;
 
   // An earlier version subscribed with a key that Firebase doesn't know.
   await page.evaluate(async () => {

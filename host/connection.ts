@@ -2,6 +2,7 @@ import { once } from 'node:events';
 import http from 'node:http';
 import { connect, isIP, type Socket } from 'node:net';
 import * as tls from 'node:tls';
+import { warnOnce } from './warn_once.ts';
 
 export interface HttpProxy {
   host: string;
@@ -41,7 +42,7 @@ export async function openConnection(route: Route, trusted?: tls.SecureContext):
   if (protocol === 'http:') {
     if (route.fingerprints.length === 0) return socket;
     socket.destroy();
-    throw new UpstreamError('certificate', `${host} has no certificate to compare`);
+    throw refusedCertificate(`${host} has no certificate to compare`);
   }
 
   const secured = tls.connect({
@@ -57,14 +58,21 @@ export async function openConnection(route: Route, trusted?: tls.SecureContext):
   const fault = certificateFault(secured, route.fingerprints);
   if (fault === undefined) return secured;
   secured.destroy();
-  throw new UpstreamError('certificate', `The certificate of ${host} is refused: ${fault}`);
+  throw refusedCertificate(`The certificate of ${host} is refused: ${fault}`);
+}
+
+/** People read that there is no connection: only the operator can do something about it. */
+function refusedCertificate(reason: string): UpstreamError {
+  warnOnce(reason);
+  return new UpstreamError('certificate', reason);
 }
 
 function certificateFault(socket: tls.TLSSocket, fingerprints: string[]): string | undefined {
   if (!socket.authorized) return String(socket.authorizationError);
   if (fingerprints.length === 0) return undefined;
-  const shown = bareFingerprint(socket.getPeerCertificate().fingerprint256);
-  return fingerprints.map(bareFingerprint).includes(shown) ? undefined : 'its fingerprint is not allowed';
+  const shown = socket.getPeerCertificate().fingerprint256;
+  if (fingerprints.map(bareFingerprint).includes(bareFingerprint(shown))) return undefined;
+  return `its fingerprint ${shown} is not among "allowedSHAFingerprints"`;
 }
 
 const bareFingerprint = (text: string) => text.replace(/[:\s]/g, '').toUpperCase();

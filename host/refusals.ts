@@ -1,15 +1,16 @@
 import { UpstreamError } from './connection.ts';
 import { allowedOrigins, type HostSettings } from './settings.ts';
+import { warnOnce } from './warn_once.ts';
 
-const told = new Set<string>();
+const refused = new Set<string>();
 /** Whoever reaches the host can cause these. */
 const mostTold = 100;
 
 /** The host won't do what a page asks for. Its console says so, once, so that the operator can allow it. */
 export function refuse(reason: string, remedy: string): UpstreamError {
-  if (!told.has(reason) && told.size < mostTold) {
-    told.add(reason);
-    console.warn(`Refused: ${reason}. ${remedy}`);
+  if (refused.size < mostTold) {
+    refused.add(reason);
+    warnOnce(`Refused: ${reason}. ${remedy}`);
   }
   return new UpstreamError('forbidden', reason);
 }

@@ -92,6 +92,20 @@ test.each([
   expect(platform.requests).toHaveLength(error ? 0 : 2);
 });
 
+test('a refused certificate is named on the console, once', async () => {
+  const warning = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  onTestFinished(() => warning.mockRestore());
+  const platform = await startPlatform((_, response) => response.end(), trusted);
+  const ask = await hostFor([platform.origin]);
+  for (const _ of [1, 2]) await ask(platform.origin, { fingerprints: [unknown.fingerprint] });
+  const { host } = new URL(platform.origin);
+  expect(warning.mock.calls).toEqual([
+    [
+      `The certificate of ${host} is refused: its fingerprint ${colons(trusted.fingerprint)} is not among "allowedSHAFingerprints"`,
+    ],
+  ]);
+});
+
 test('a connection is used again only under the same fingerprints and proxy', async () => {
   const platform = await startPlatform((_, response) => response.end(), trusted);
   const { targets, ...proxy } = await startProxy();

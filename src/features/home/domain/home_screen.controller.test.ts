@@ -34,6 +34,14 @@ test.each([
   expect(home.selectedTab).toBe('summary');
 });
 
+test('a question about notifications that stays without an answer leaves the first sign-in done', async () => {
+  const phone = await signedInPhoneAt(demo, 'anna');
+  phone.permissions.request = () => new Promise(() => {});
+  home = new HomeScreenController();
+  void home.notificationRequestPermission();
+  await expect.poll(() => phone.restart().preferences.get('firstTimeLogin')).toBe(false);
+});
+
 test('who signs in next sees their own values and notifications', async () => {
   await signedInPhoneAt(demo, 'anna');
   sessionManager.logIn();

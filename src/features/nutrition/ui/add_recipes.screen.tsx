@@ -103,7 +103,7 @@ function IngredientCard({ food, controller }: IngredientCardProps) {
   return (
     <li className="flex min-h-64 items-center rounded-20 bg-main-blue/10 pl-16">
       <p className="min-w-0 grow py-8">
-        <span className="line-clamp-2 font-semibold">{food.name}</span>
+        <span className="line-clamp-2 wrap-anywhere font-semibold">{food.name}</span>
         <span className="text-14 text-dark-blue/75">{amountText(food, food.doses, texts)}</span>
       </p>
       <CardButton

@@ -41,7 +41,7 @@ export function FoodCardWidget({ food, controller }: FoodCardWidgetProps) {
           onClick={() => setExpanded(!isExpanded)}
         >
           <span className="flex items-center gap-4">
-            <span className="line-clamp-2 font-semibold">{name}</span>
+            <span className="line-clamp-2 wrap-anywhere font-semibold">{name}</span>
             <AppImage
               asset="assets/images/down-arrow.svg"
               className={`size-20 shrink-0 text-main-blue ${isExpanded ? 'rotate-180' : ''}`}

@@ -34,7 +34,7 @@ export function RecipeCardWidget({ recipe, controller }: RecipeCardWidgetProps) 
         onTap={() => void toggleFavorite().catch(Utils.logFailure)}
       />
       <p className="min-w-0 grow py-8">
-        <span className="line-clamp-2 font-semibold">{name}</span>
+        <span className="line-clamp-2 wrap-anywhere font-semibold">{name}</span>
         <span className="text-14 text-dark-blue/75">
           {carbsOf(recipe)} {texts.text('nutrition.recipe.content.carbs')}
         </span>

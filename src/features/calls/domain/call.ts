@@ -62,9 +62,12 @@ export class Call {
   }
 
   /** The server has something to say about it. What comes late, about a call that is over, counts no more. */
-  isMeantBy({ conferenceID }: MessageContainer) {
+  isMeantBy({ conferenceID, idChat }: MessageContainer) {
     const isOpen = isActive(this.callState) || isWaiting(this.callState);
-    return isOpen && (!conferenceID || !this.conferenceId || conferenceID === this.conferenceId);
+    // The one who was called before can answer late, when this call has no name yet.
+    const isFromAnother = Boolean(idChat) && idChat !== this.contact?.idChat;
+    const isNamed = !conferenceID || !this.conferenceId || conferenceID === this.conferenceId;
+    return isOpen && !isFromAnother && isNamed;
   }
 
   // What the person does
@@ -98,7 +101,7 @@ export class Call {
     if (this.callState !== CallState.incomingCall) return;
     this.media.setVideo(withVideo);
     this.setCallState(CallState.inCall);
-    const isAllowed = await this.line.prompts?.getVideoCallPermission();
+    const isAllowed = await this.line.prompts?.getVideoCallPermission(() => this.isInCall);
     // The caller may have given up meanwhile.
     if (!this.isInCall) return;
     if (isAllowed) await this.openMedia(MessageContainer.accepted);

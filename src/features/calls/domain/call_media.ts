@@ -19,6 +19,8 @@ interface Surroundings {
 }
 
 const { mediaConstraints, offerConstraints } = AppConstants;
+/** By then the phones have found each other, or one of them has stopped looking. */
+const connectingMs = 45_000;
 
 /** Pictures and sound of one call, in both directions. It is used for that call only. */
 export class CallMedia {
@@ -34,6 +36,7 @@ export class CallMedia {
   readonly statistics = new CallStatistics();
   private peerConnection: PeerConnection | null = null;
   private statsTimer: ReturnType<typeof setInterval> | undefined;
+  private connectingTimer: ReturnType<typeof setTimeout> | undefined;
   /** Ways to the other phone that came before its description; null once that is there. */
   private earlyCandidates: RTCIceCandidateInit[] | null = [];
   private isReleased = false;
@@ -56,6 +59,7 @@ export class CallMedia {
       () => void this.updateStats().catch(Utils.logFailure),
       measuringSeconds * 1000,
     );
+    this.connectingTimer = setTimeout(() => this.hasConnected || this.surroundings.onFailed(), connectingMs);
     this.surroundings.onChange();
     return true;
   }
@@ -66,6 +70,7 @@ export class CallMedia {
     const { peerConnection } = this;
     this.peerConnection = null;
     clearInterval(this.statsTimer);
+    clearTimeout(this.connectingTimer);
     if (this.localStream) stop(this.localStream);
     this.localStream = null;
     this.showLocalVideo = false;
@@ -157,11 +162,12 @@ export class CallMedia {
     });
     const [track] = opened.getVideoTracks();
     if (this.isReleased || !this.localStream || !track) return stop(opened);
-    const sender = this.peerConnection?.getSenders().find((each) => each.track === before);
-    await sender?.replaceTrack(track);
     this.localStream.removeTrack(before);
     this.localStream.addTrack(track);
+    // Before it is sent: the person may have hidden meanwhile.
     this.applySwitches();
+    const sender = this.peerConnection?.getSenders().find((each) => each.track === before);
+    await sender?.replaceTrack(track);
     this.surroundings.onChange();
   }
 

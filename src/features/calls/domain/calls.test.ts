@@ -148,6 +148,21 @@ test('whoever has answered one caller is not heard by the next', async () => {
   tessa.close();
 });
 
+test('the late answer of one who was called before is not taken for that of the next', async () => {
+  const tessa = await OtherPhone.signIn(demo, 'tessa');
+  calls.startCall(contact, true);
+  await expect.poll(() => marco.actions).toContain('starting');
+  calls.call.hangUp();
+  const next = (await new ContactsDataSource().getContacts()).find(({ username }) => username === 'tessa')!;
+  calls.startCall(next, true);
+  demo.signal('anna', { action: 'accepted', conferenceID: 'conference-1', idChat: contact.idChat });
+  await expect.poll(() => tessa.actions).toContain('starting');
+  expect([state(), phone.calls.isRecording]).toEqual([CallState.ringing, false]);
+  tessa.call('accepted');
+  await expect.poll(state).toBe(CallState.inCall);
+  tessa.close();
+});
+
 test('an answered call sends sound only, until the person shows themselves', async () => {
   marco.call('starting');
   await expect.poll(state).toBe(CallState.incomingCall);

@@ -30,6 +30,8 @@ export class WebRTCController extends BaseController implements CallLine {
   prompts: CallPrompts | null = null;
   /** Somebody picks a file for a chat: the application is behind the phone's picker then, but not left. */
   isPickingFile = false;
+  private isInBackground = false;
+  private tasksToFinish = 0;
   /** What the person has begun to write, by chat. */
   readonly drafts = new Map<number, string>();
   /** The frames that belong to chats. */
@@ -86,12 +88,26 @@ export class WebRTCController extends BaseController implements CallLine {
 
   /** While the application is in the background, the server announces calls by push messages. */
   disconnectWebRTCSocket() {
-    this.connection.isAppPaused = true;
+    this.isInBackground = true;
     this.call.interrupt();
+    if (this.tasksToFinish > 0) return;
+    this.connection.isAppPaused = true;
     this.connection.close();
   }
 
+  /** Whoever leaves the application meanwhile stays connected until this is done, but speaks with nobody. */
+  async stayConnected<T>(work: () => Promise<T>): Promise<T> {
+    this.tasksToFinish += 1;
+    try {
+      return await work();
+    } finally {
+      this.tasksToFinish -= 1;
+      if (this.isInBackground) this.disconnectWebRTCSocket();
+    }
+  }
+
   reconnectWebRTCSocket() {
+    this.isInBackground = false;
     this.connection.isAppPaused = false;
     this.connection.keepAlive();
     this.takePendingCall();

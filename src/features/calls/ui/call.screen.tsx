@@ -8,6 +8,7 @@ import { BackButtonAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { LabelledRoundButton } from '@/core/ui/labelled_round_button';
 import { VideoView } from '@/core/ui/video_view';
 import { platform } from '@/platform/platform';
+import { keepScreenOn } from '@/utils/keep_screen_on';
 import * as Utils from '@/utils/utils';
 import type { Call } from '../domain/call';
 import { CallState, isActive } from '../domain/call_state';
@@ -29,11 +30,10 @@ followCalls(getIt(WebRTCController));
 
 /** A call may be held upright or on its side, and the screen stays on. */
 function prepareScreen() {
-  const awake = platform.screen.keepOn();
-  awake.catch(Utils.logFailure);
+  const letScreenSleep = keepScreenOn();
   platform.screen.unlockOrientation().catch(Utils.logFailure);
   return () => {
-    awake.then((letSleep) => letSleep()).catch(Utils.logFailure);
+    letScreenSleep();
     platform.screen.lockPortrait().catch(Utils.logFailure);
   };
 }

@@ -1,4 +1,5 @@
 import { getIt } from '@/core/injection/get_it';
+import { sessionManager } from '@/core/session/session_manager';
 import { ContactController } from '@/features/contacts/domain/contact.controller';
 import { patientOf } from '@/features/tasks/domain/occurrence';
 import type { ContactModel } from '@/models/contact.model';
@@ -14,7 +15,8 @@ interface CallOptions {
 
 /** Rings at the contact's and shows the call, unless the person keeps camera or microphone to themselves. */
 export async function placeCall(contact: ContactModel, { withVideo, task }: CallOptions): Promise<boolean> {
-  if (!(await getVideoCallPermission())) return false;
+  // Whoever has signed out meanwhile calls nobody.
+  if (!(await getVideoCallPermission()) || !sessionManager.isLoggedIn) return false;
   const calls = getIt(WebRTCController);
   calls.startCall(contact, withVideo, task);
   calls.returnToCallScreen();

@@ -1,16 +1,32 @@
+import { useEffect } from 'react';
+import { useController } from '@/core/domain/use_controller';
+import { getIt } from '@/core/injection/get_it';
 import { rootNavigator } from '@/core/navigation/navigator';
+import { useRoute } from '@/core/navigation/route_context';
 import { PermissionsDialogWidget } from '@/core/ui/permissions.dialog';
 import { platform } from '@/platform/platform';
+import { WebRTCController } from '../domain/webrtc.controller';
 
 const needed = ['camera', 'microphone'] as const;
 
+/** Goes by itself when the call does for which it asks. */
+function VideoCallQuestion({ isCallThere }: { isCallThere: () => boolean }) {
+  useController(getIt(WebRTCController));
+  const route = useRoute();
+  const isOver = !isCallThere();
+  useEffect(() => {
+    if (isOver) route.close();
+  }, [isOver, route]);
+  return <PermissionsDialogWidget titleKey="privacy.videocall.title" messageKey="privacy.videocall.reason" />;
+}
+
 /** Whether camera and microphone may be used; asks for them when nobody has decided yet. */
-export async function getVideoCallPermission(): Promise<boolean> {
+export async function getVideoCallPermission(isCallThere = () => true): Promise<boolean> {
   const statuses = await Promise.all(needed.map((each) => platform.permissions.check(each)));
   // Whoever has refused for good is not asked again: the phone wouldn't. The call then shows what is possible.
   if (!statuses.includes('denied')) return true;
   const isWanted = await rootNavigator.showDialog<boolean>(() => (
-    <PermissionsDialogWidget titleKey="privacy.videocall.title" messageKey="privacy.videocall.reason" />
+    <VideoCallQuestion isCallThere={isCallThere} />
   ));
   if (!isWanted) return false;
   for (const permission of needed) {

@@ -1,5 +1,6 @@
 import { BaseController, ViewState } from '@/core/domain/base_controller';
 import { getIt } from '@/core/injection/get_it';
+import { sessionLifecycle } from '@/core/listeners/lifecycle.listener';
 import { sessionManager } from '@/core/session/session_manager';
 import { WebRTCController } from '@/features/calls/domain/webrtc.controller';
 import { ContactController } from '@/features/contacts/domain/contact.controller';
@@ -50,6 +51,11 @@ export class ChatController extends BaseController {
     super();
     this.endWithThis(calls.chatStream.listen((frame) => this.take(frame)));
     this.endWithThis(calls.reconnected.listen(() => this.getChatMessages()));
+    // Nobody records a call, or what is said around a phone that was put away.
+    this.endWithThis(calls.addListener(() => calls.call.isInCall && this.voices.interruptRecording()));
+    this.endWithThis(
+      sessionLifecycle.listen((state) => state === 'paused' && this.voices.interruptRecording()),
+    );
     this.endWithThis(() => clearTimeout(this.request?.timer));
     this.endWithThis(() => this.voices.end());
     this.getChatMessages();
@@ -132,20 +138,25 @@ export class ChatController extends BaseController {
   async sendPicked(pick: () => Promise<File | null>): Promise<PickerErrorModel | null> {
     this.calls.isPickingFile = true;
     try {
-      const file = await pick();
-      return file && (await this.sendFile(file));
+      const file = await pick().finally(() => {
+        this.calls.isPickingFile = false;
+      });
+      return file && (await this.calls.stayConnected(() => this.sendFile(file)));
     } catch (error) {
       if (error instanceof PickerErrorModel) return error;
       Utils.logFailure(error);
       return PickerErrorModel.unknown;
-    } finally {
-      this.calls.isPickingFile = false;
     }
   }
 
   addFile = () => this.sendPicked(() => getIt(FilePickerRepository).pickFiles());
   addPhotoFromCamera = () => this.sendPicked(() => getIt(ImagePickerRepository).pickImages('camera'));
   addPhotoFromGallery = () => this.sendPicked(() => getIt(ImagePickerRepository).pickImages('gallery'));
+
+  async startRecording() {
+    if (!this.calls.call.isInCall) await this.voices.startRecording();
+  }
+
   /** Ends the recording and sends it. */
   stopRecording = () => this.sendPicked(() => this.voices.stopRecording());
 

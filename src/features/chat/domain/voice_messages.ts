@@ -1,6 +1,7 @@
 import type { Recording } from '@/platform/audio/audio';
 import { platform } from '@/platform/platform';
 import { miscellaneousRepository } from '@/repositories/miscellaneous.repository';
+import { keepScreenOn } from '@/utils/keep_screen_on';
 import * as Utils from '@/utils/utils';
 import type { ChatMessageModel } from '../data/chat_message.model';
 
@@ -9,7 +10,10 @@ export class VoiceMessages {
   playingMessageId: number | null = null;
   downloadingMessageId: number | null = null;
   playbackProgress = { positionMs: 0, durationMs: 0 };
+  /** What was said before something came in between: it can still be sent. */
+  isRecordingKept = false;
   private recording: Promise<Recording> | null = null;
+  private letScreenSleep = () => {};
   private stopPlaying = () => {};
   private hasEnded = false;
   /** What was recorded here, by its name, and what was fetched, by its id: others may use one name twice. */
@@ -17,27 +21,41 @@ export class VoiceMessages {
 
   constructor(private readonly onChange: () => void) {}
 
+  /** The microphone is open. */
   get isRecording() {
-    return this.recording !== null;
+    return this.recording !== null && !this.isRecordingKept;
   }
 
   /** Throws without a microphone. */
   async startRecording() {
+    // The phone's question about the microphone can outlast the chat, and a second tap.
+    if (this.hasEnded || this.recording !== null) return;
     this.stopAudioPlayer();
     this.recording = platform.audio.record();
+    this.letScreenSleep = keepScreenOn();
     this.onChange();
     await this.recording.catch((error) => {
-      this.recording = null;
-      this.onChange();
+      this.forgetRecording();
       throw error;
     });
+  }
+
+  /** Nothing more is heard. What was said so far waits for the person. */
+  interruptRecording() {
+    if (this.recording === null || this.isRecordingKept) return;
+    const sound = this.recording.then((recording) => recording.stop());
+    sound.catch(Utils.logFailure);
+    this.recording = sound.then((said) => ({ stop: async () => said, cancel: async () => {} }));
+    this.recording.catch(() => this.forgetRecording());
+    this.isRecordingKept = true;
+    this.letScreenSleep();
+    this.onChange();
   }
 
   /** The recorded file. Its ending tells every phone that it is a voice. */
   async stopRecording(): Promise<File> {
     const { recording } = this;
-    this.recording = null;
-    this.onChange();
+    this.forgetRecording();
     const sound = await (await recording)!.stop();
     const name = `${crypto.randomUUID().replaceAll('-', '')}.m4a`;
     this.sounds.set(name, sound);
@@ -85,7 +103,14 @@ export class VoiceMessages {
     this.hasEnded = true;
     this.stopAudioPlayer();
     this.recording?.then((recording) => recording.cancel()).catch(Utils.logFailure);
+    this.forgetRecording();
+  }
+
+  private forgetRecording() {
     this.recording = null;
+    this.isRecordingKept = false;
+    this.letScreenSleep();
+    this.onChange();
   }
 
   private async soundOf(message: ChatMessageModel) {

@@ -97,7 +97,7 @@ function ChatHeader({ contact }: { contact: ContactModel }) {
       <BackButtonAppBarWidget />
       <CircleAuthorizedImage path={current.picturePath} size={40} />
       <div className="min-w-0 grow leading-tight">
-        <h1 className="truncate font-bold">{current.name}</h1>
+        <h1 className="font-bold wrap-anywhere">{current.name}</h1>
         <p className="text-14">{presence && texts.text(presence.text)}</p>
       </div>
       {current.isReachable && !isActive(callState) && (

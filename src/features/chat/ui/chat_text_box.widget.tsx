@@ -34,7 +34,7 @@ async function attach(controller: ChatController) {
   if (option === 'camera') await reportErrors(controller.addPhotoFromCamera());
 }
 
-async function startRecording({ voices }: ChatController) {
+async function startRecording(controller: ChatController) {
   if ((await platform.permissions.check('microphone')) === 'denied') {
     const isWanted = await rootNavigator.showDialog<boolean>(() => (
       <PermissionsDialogWidget
@@ -47,7 +47,7 @@ async function startRecording({ voices }: ChatController) {
   if ((await platform.permissions.request('microphone')) !== 'granted') {
     return report('chatScreen.audioPermissions', MessageType.alert);
   }
-  await voices.startRecording().catch((error) => {
+  await controller.startRecording().catch((error) => {
     Utils.logFailure(error);
     report('chatScreen.error.unknown');
   });
@@ -70,9 +70,15 @@ export function ChatTextBoxWidget({ controller }: { controller: ChatController }
         'chatScreen.stopRecording',
         () => void reportErrors(controller.stopRecording()),
       ]
-    : userMessage !== '' || isInCall
-      ? ['assets/images/left-arrow.svg', 'chatScreen.send', send]
-      : ['assets/images/mic.svg', 'chatScreen.record', () => void startRecording(controller)];
+    : voices.isRecordingKept
+      ? [
+          'assets/images/left-arrow.svg',
+          'chatScreen.send',
+          () => void reportErrors(controller.stopRecording()),
+        ]
+      : userMessage !== '' || isInCall
+        ? ['assets/images/left-arrow.svg', 'chatScreen.send', send]
+        : ['assets/images/mic.svg', 'chatScreen.record', () => void startRecording(controller)];
 
   return (
     <footer className="px-16 pt-8 pb-safe-12">
@@ -80,6 +86,7 @@ export function ChatTextBoxWidget({ controller }: { controller: ChatController }
         {isSendingFile && <LoadingIndicator size={16} strokeWidth={2} />}
         {isSendingFile && texts.text('chatScreen.sendingFile')}
         {voices.isRecording && texts.text('chatScreen.recordingAudio')}
+        {voices.isRecordingKept && texts.text('chatScreen.recordingKept')}
       </p>
       <div className="mt-4 flex items-center gap-4 rounded-30 border border-main-blue/45 p-4">
         <RoundButton

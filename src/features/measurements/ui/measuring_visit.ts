@@ -1,6 +1,6 @@
 import { getIt } from '@/core/injection/get_it';
 import { sessionLifecycle } from '@/core/listeners/lifecycle.listener';
-import { platform } from '@/platform/platform';
+import { keepScreenOn } from '@/utils/keep_screen_on';
 import * as Utils from '@/utils/utils';
 import { AddMeasurementController } from '../domain/add_measurement.controller';
 import { measuringPrompts } from './measuring_prompts';
@@ -13,7 +13,7 @@ export function startMeasuring(options?: { autoSend: boolean }): () => void {
   const controller = getIt(AddMeasurementController);
   const { scanner } = controller;
   controller.prompts = measuringPrompts;
-  const keptOn = platform.screen.keepOn();
+  const letScreenSleep = keepScreenOn();
   controller.startVisit(options).catch(Utils.logFailure);
   scanner.isLocationServiceEnabled().catch(Utils.logFailure);
   const stopFollowing = sessionLifecycle.listen((state) => {
@@ -26,6 +26,6 @@ export function startMeasuring(options?: { autoSend: boolean }): () => void {
     void Utils.log('Disposing measurements screen');
     stopFollowing();
     controller.endVisit();
-    keptOn.then((letSleep) => letSleep()).catch(Utils.logFailure);
+    letScreenSleep();
   };
 }

@@ -52,8 +52,10 @@ export function ChoosePatientNoteScreen({ patients, onSelected }: ChoosePatientN
             >
               <CircleAuthorizedImage path={patient.imgUrl} size={48} />
               <span className="min-w-0">
-                <b className="block truncate">{patient.name}</b>
-                <span className="block truncate text-14 text-dark-blue/75">{patient.institutionName}</span>
+                <b className="block wrap-anywhere">{patient.name}</b>
+                <span className="block text-14 wrap-anywhere text-dark-blue/75">
+                  {patient.institutionName}
+                </span>
               </span>
             </button>
           ))}

@@ -86,7 +86,7 @@ function PatientCard({ status, reason, controller }: PatientCardProps) {
           <CircleAuthorizedImage path={status.imgUrl} size={56} />
           {reason === 'critical' && <HealthMark status={status} />}
         </span>
-        <span className="line-clamp-2">{status.name}</span>
+        <span className="w-full wrap-anywhere">{status.name}</span>
         <span className="absolute top-4 right-4 grid size-24 place-items-center rounded-24 bg-alert font-bold text-13 text-white">
           {count > 9 ? '9+' : count}
         </span>

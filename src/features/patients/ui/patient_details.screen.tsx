@@ -50,7 +50,7 @@ function AppBar({ controller }: { controller: PatientDetailsScreenController }) 
         <BackButtonAppBarWidget backgroundColor="bg-white/15" iconColor="text-white" />
         <h1 className="min-w-0 grow text-center leading-tight">
           {title && <FittedText className="font-semibold text-20" text={texts.text(title)} />}
-          <span className="block truncate text-14">{patient?.name}</span>
+          <span className="block text-14 wrap-anywhere">{patient?.name}</span>
         </h1>
         <button
           type="button"

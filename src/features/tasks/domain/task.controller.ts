@@ -1,7 +1,7 @@
 import { addWeeks, isSameDay } from 'date-fns';
 import { BaseController, ViewState } from '@/core/domain/base_controller';
 import { register } from '@/core/injection/get_it';
-import { sessionLifecycle } from '@/core/listeners/lifecycle.listener';
+import { followClock } from '@/core/listeners/clock.listener';
 import { sessionManager } from '@/core/session/session_manager';
 import type { ReminderModel } from '@/models/reminder.model';
 import type { TaskModel } from '@/models/task.model';
@@ -13,9 +13,6 @@ import { loadPlan, planOf, todayIndex, weekAround } from './care_week';
 import { hasSucceeded, occurrenceKey } from './occurrence';
 import { TaskFilter } from './task_filter';
 import { sendOutcome } from './task_outcome';
-
-/** How often a screen that stays open follows the clock. */
-const clockMs = 60_000;
 
 /** As long as the second tap of a trembling or impatient hand can take. */
 const movingMs = 800;
@@ -56,9 +53,7 @@ export class TaskController extends BaseController {
     super();
     this.endWithThis(sessionManager.onLogOut(() => this.turnTo(null)));
     this.endWithThis(sessionManager.profileSwitched.listen(() => this.init()));
-    this.endWithThis(sessionLifecycle.listen((state) => state === 'resumed' && this.onResumed()));
-    const clock = setInterval(() => this.isInFront && this.onResumed(), clockMs);
-    this.endWithThis(() => clearInterval(clock));
+    this.endWithThis(followClock(() => this.isInFront && this.onResumed()));
     this.init();
   }
 

@@ -53,16 +53,17 @@ test('what is picked stays in the meal without its star, and leaves it when it i
 
 test('after a change the search shows the recipe as it is now', async () => {
   search('breakfast');
-  const editor = new UpsertRecipeController(found());
+  const editor = new UpsertRecipeController(controller, found());
   const [porridge, apple] = found().ingredients;
   editor.deleteIngredient(porridge!);
   editor.updateIngredients([apple!.copyWith({ doses: 9 }), porridge!.copyWith({ doses: 3 })]);
   expect(await editor.updateRecipe()).toBe(true);
-  await controller.getFavoriteRecipes();
-  expect(found().ingredients).toMatchObject([
-    { name: 'Apple', doses: 1 },
-    { name: 'Oat porridge with milk', doses: 3 },
-  ]);
+  const shown = () => found().ingredients.map(({ name, doses }) => [name, doses]);
+  const changed = [
+    ['Apple', 1],
+    ['Oat porridge with milk', 3],
+  ];
+  await expect.poll(shown).toEqual(changed);
   expect(stored()[0]!.ingredients.map(({ doses }) => doses)).toEqual([1, 3]);
 });
 

@@ -1,12 +1,15 @@
 import { BaseController } from '@/core/domain/base_controller';
 import { getIt } from '@/core/injection/get_it';
+import * as Utils from '@/utils/utils';
 import type { FoodModel } from '../data/food.model';
 import { RecipeModel } from '../data/recipe.model';
 import { RecipeRepository } from '../data/recipe.repository';
+import type { RecipesController } from './recipes.controller';
 
-/** A recipe that is being written, or changed. */
+/** A recipe that is being written, or changed. Once it is saved, the list follows: also when nobody has waited. */
 export class UpsertRecipeController extends BaseController {
   constructor(
+    private readonly list: RecipesController,
     public rec = RecipeModel.blank(),
     private readonly recipeRepository = getIt(RecipeRepository),
   ) {
@@ -47,12 +50,20 @@ export class UpsertRecipeController extends BaseController {
 
   /** Answers whether the server holds it. */
   async createRecipe(): Promise<boolean> {
-    return (await this.recipeRepository.addFavoriteRecipe(this.rec)) !== null;
+    const stored = await this.recipeRepository.addFavoriteRecipe(this.rec);
+    if (stored) this.reloadList();
+    return stored !== null;
   }
 
   /** Answers whether the server holds it as it is now. */
-  updateRecipe(): Promise<boolean> {
-    return this.recipeRepository.updateRecipe(this.rec);
+  async updateRecipe(): Promise<boolean> {
+    const isStored = await this.recipeRepository.updateRecipe(this.rec);
+    if (isStored) this.reloadList();
+    return isStored;
+  }
+
+  private reloadList() {
+    this.list.getFavoriteRecipes().catch(Utils.logFailure);
   }
 
   private change(changes: Partial<RecipeModel>) {

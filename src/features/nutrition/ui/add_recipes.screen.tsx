@@ -15,29 +15,30 @@ import { amountText } from './amount_text';
 import { CardButton } from './card_button';
 
 /** Lets the patient write a new recipe or change one; the list has it afterwards. */
-export async function openRecipeEditor(list: RecipesController, recipe?: RecipeModel) {
+export function openRecipeEditor(list: RecipesController, recipe?: RecipeModel) {
   // One that lost its star is no longer at the server: it is stored anew.
   const stored = recipe?.favorite === false ? recipe.copyWith({ id: null }) : recipe;
-  const isSaved = await rootNavigator.push<boolean>({
-    page: async () => ({ Screen: AddRecipesScreen, controller: new UpsertRecipeController(stored) }),
+  return rootNavigator.push({
+    page: async () => ({
+      Screen: AddRecipesScreen,
+      controller: new UpsertRecipeController(list, stored),
+    }),
   });
-  if (isSaved) await list.getFavoriteRecipes();
 }
 
-/** A recipe's name, description and foods. Closes with true once the server has them. */
+/** A recipe's name, description and foods. Closes once the server has them. */
 function AddRecipesScreen() {
   const texts = useLocalizations();
   const controller = useRouteController(UpsertRecipeController);
   const route = useRoute();
   const [isSaving, setSaving] = useState(false);
-  const { rec, recipeReady } = controller;
-  const isNew = rec.id === null;
+  const { rec, recipeReady, isNew } = controller;
 
   async function save() {
     setSaving(true);
     const isSaved = await (isNew ? controller.createRecipe() : controller.updateRecipe());
     setSaving(false);
-    if (isSaved) route.close(true);
+    if (isSaved) route.close();
     else await Utils.showMessageDialog(texts.text('nutrition.recipe.add.error'), MessageType.error);
   }
 

@@ -18,11 +18,10 @@ export function useFocus(frame: RefObject<HTMLDivElement | null>, entry: RouteEn
     function settle() {
       if (entry.dialog) nameDialog(element);
       if (focused && element.contains(focused) && !focused.matches(':disabled')) return;
-      const heading = entry.dialog ? null : element.querySelector<HTMLElement>('h1, h2');
-      if (heading) heading.tabIndex = -1;
-      (heading ?? element).focus({ preventScroll: true });
       // A page without a heading is still loading.
-      if (!heading && !entry.dialog) focused = null;
+      const target = entry.dialog ? element : element.querySelector<HTMLElement>('h1, h2');
+      if (target) target.tabIndex = -1;
+      target?.focus({ preventScroll: true });
     }
 
     element.addEventListener('focusin', follow);

@@ -158,6 +158,8 @@ export class Call {
         if (media.hasConnected) return;
         return this.endUnanswered(isWaiting(callState) ? CallState.notAnswered : CallState.idle);
       case 'offer':
+        // The caller makes it to whoever has answered: the same person, on another phone.
+        if (callState === CallState.incomingCall) return this.endUnanswered(CallState.idle);
         return media.takeOffer(sdp as RTCSessionDescriptionInit);
       case 'answer':
         return media.takeAnswer(sdp as RTCSessionDescriptionInit);

@@ -128,6 +128,13 @@ test('a call comes in, rings until it is taken back, and another caller waits me
   marco.call('starting_cancel');
   await expect.poll(state).toBe(CallState.idle);
   expect(phone.surroundings.isRinging).toBe(false);
+
+  marco.call('starting');
+  await expect.poll(state).toBe(CallState.incomingCall);
+  // Anna has answered on another phone.
+  marco.say('core', 'offer', { sdp: { type: 'offer', sdp: 'for the other phone' } });
+  await expect.poll(state).toBe(CallState.idle);
+  expect(phone.surroundings.isRinging).toBe(false);
 });
 
 test('whoever has answered one caller is not heard by the next', async () => {

@@ -16,7 +16,6 @@ export function DeviceBeingRead() {
     ? (['measurementScreen.reading', 'measurementScreen.from'] as const)
     : (['measurementScreen.connecting', 'measurementScreen.to'] as const);
   const name = currentDevice?.device.name ?? '';
-  const progress = percentage === null ? '' : ` (${percentage}%)`;
   return (
     <div className="grid min-h-120 shrink-0 content-center justify-items-center gap-8 py-8" role="status">
       {picture ? (
@@ -29,7 +28,9 @@ export function DeviceBeingRead() {
         <p className="max-w-300 text-center">
           {showMiBandAuthMessage
             ? texts.text('measurementScreen.miBandAuthMessage')
-            : `${texts.text(state)} ${texts.text(preposition)} ${name}${progress}`}
+            : `${texts.text(state)} ${texts.text(preposition)} ${name}`}
+          {/* Nobody wants to hear a hundred steps. */}
+          {!showMiBandAuthMessage && percentage !== null && <span aria-hidden="true"> ({percentage}%)</span>}
         </p>
       </div>
     </div>

@@ -61,6 +61,7 @@ export class SettingsController extends BaseController {
   /** The phone doesn't let the application open its settings: the person has to find them. */
   hasToOpenSettingsAlone = false;
   private notificationStatus: PermissionStatus = 'denied';
+  private notificationUpdate: Promise<unknown> = Promise.resolve();
 
   /** Null until a test has found out. */
   videoAvailable: boolean | null = null;
@@ -257,8 +258,14 @@ export class SettingsController extends BaseController {
     this.notifyListeners();
   }
 
-  /** Whether the server has accepted the change. */
-  async updateNotificationSetting(field: NotificationSettingsField, value: boolean): Promise<boolean> {
+  /** Whether the server has accepted the change. It gets all settings each time: one change waits for another. */
+  updateNotificationSetting(field: NotificationSettingsField, value: boolean): Promise<boolean> {
+    const isAccepted = this.notificationUpdate.then(() => this.sendNotificationSetting(field, value));
+    this.notificationUpdate = isAccepted.catch(() => {});
+    return isAccepted;
+  }
+
+  private async sendNotificationSetting(field: NotificationSettingsField, value: boolean) {
     const changed = this.notificationSettings!.copyWithFlag(field, value);
     if (field === NotificationSettingsField.all) await this.setAppNotifications(value);
     const isAccepted = await notificationsRepository.setNotificationsSettings(changed);

@@ -20,11 +20,8 @@ export function CallIncomingWidget({ calls }: { calls: WebRTCController }) {
   }
 
   function answerInWriting() {
-    const { isLocked } = calls;
     reject();
-    if (contact && !isLocked) {
-      rootNavigator.pushNamed('/chat_screen', { contactKey: contact }).catch(Utils.logFailure);
-    }
+    if (contact) rootNavigator.pushNamed('/chat_screen', { contactKey: contact }).catch(Utils.logFailure);
   }
 
   return (
@@ -60,6 +57,7 @@ export function CallIncomingWidget({ calls }: { calls: WebRTCController }) {
         <LabelledRoundButton
           asset="assets/images/chat.svg"
           label={texts.text('call.button.messages')}
+          disabled={calls.isLocked}
           onTap={answerInWriting}
         />
       </div>

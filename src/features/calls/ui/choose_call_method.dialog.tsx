@@ -24,7 +24,10 @@ export function ChooseCallMethodDialog({ contact }: { contact: ContactModel }) {
 
   return (
     <section className="absolute inset-x-0 bottom-0 rounded-t-30 bg-white px-20 pt-24 pb-[max(calc(var(--unit)*24),env(safe-area-inset-bottom))]">
-      <h2 className="pb-24 text-center font-bold text-18">{texts.text('callMethodDialog.contactBy')}</h2>
+      <h2 className="pb-24 text-center text-18 leading-tight">
+        <span className="block font-bold wrap-anywhere">{contact.name}</span>
+        {texts.text('callMethodDialog.contactBy')}
+      </h2>
       <div className="grid grid-fit-104 items-start text-16">
         <LabelledRoundButton
           asset="assets/images/call.svg"

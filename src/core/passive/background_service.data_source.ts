@@ -67,6 +67,11 @@ export class BackgroundServiceDataSource {
     }
     return backgroundService.start();
   }
+
+  /** It ends at once, though not before this returns. */
+  requestStop() {
+    platform.backgroundService.requestStop();
+  }
 }
 
 register(BackgroundServiceDataSource, () => new BackgroundServiceDataSource());

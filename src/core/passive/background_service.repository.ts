@@ -30,6 +30,10 @@ export class BackgroundServiceRepository extends BaseRepository {
   startPassiveMode() {
     return this.attempt('startPassiveMode', () => this.dataSource.start(), false);
   }
+
+  stopPassiveMode() {
+    return this.succeeds('stopPassiveMode', async () => this.dataSource.requestStop());
+  }
 }
 
 register(

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { Permission } from '@/platform/permissions/permissions';
 import type { TestPlatform } from '@/platform/testing/test_platform';
+import * as Utils from '@/utils/logging';
 import { emulatedBluetooth } from '../../../simulator/testing/emulated_bluetooth';
 import { ConfigHolder } from '../configuration/config_holder';
 import { connectivityManager } from '../connectivity/connectivity_manager';
@@ -43,6 +44,20 @@ test('a phone starts the service by itself only where its person has started it,
   await sessionManager.setPassiveMode(false);
   await PassiveModeHelper.initialize();
   expect(startsOnBoot()).toBe(false);
+});
+
+test('whoever signs out is not measured any more while the server takes its time', async () => {
+  await PassiveModeHelper.initialize();
+  await PassiveModeHelper.setPassiveMode();
+  const stop = sessionManager.onLogOut(async () => {
+    await expect.poll(() => phone.surroundings.backgroundService.isRunning).toBe(false);
+    expect(phone.preferences.get('loginStateKey')).toBe(true);
+  });
+  const failures = vi.spyOn(Utils, 'logFailure');
+  await phone.preferences.set('loginStateKey', true);
+  await sessionManager.logOut();
+  stop();
+  expect(failures).not.toHaveBeenCalled();
 });
 
 test('a service that still runs makes way for the new one', async () => {

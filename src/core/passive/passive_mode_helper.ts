@@ -5,6 +5,7 @@ import type { LocalNotification } from '@/platform/notifications/local_notificat
 import { platform } from '@/platform/platform';
 import { GeolocationRepository } from '@/repositories/geolocation.repository';
 import { AppColors } from '@/resources/app_colors';
+import * as Utils from '@/utils/logging';
 import { BackgroundServiceRepository } from './background_service.repository';
 import { isCollectionTime } from './collection_hours';
 
@@ -44,6 +45,8 @@ export const PassiveModeHelper = {
     await notifications.createChannel({ id: channel, name: channel, description: '', importance: 'high' });
     const isWanted = preferences.get<boolean>('passiveModeKey') && preferences.get<boolean>(choiceHereKey);
     await PassiveModeHelper.configure(isWanted ?? false);
+    // A forced logout can be that of another window, and somebody else's service may run by now: it looks itself.
+    sessionManager.onLogOut(({ isForced }) => (isForced ? undefined : PassiveModeHelper.stop()));
   },
 
   configure: (startsOnBoot: boolean) =>
@@ -86,6 +89,13 @@ export const PassiveModeHelper = {
     }
     await PassiveModeHelper.configure(false);
     return 'notStarted';
+  },
+
+  /** Nothing is read here any more, whether or not the server can hear that. */
+  async stop() {
+    // First, so that the service of another window doesn't take over.
+    await sessionManager.setPassiveMode(false).catch(Utils.logFailure);
+    await repository().stopPassiveMode();
   },
 
   get isRefusedHere() {

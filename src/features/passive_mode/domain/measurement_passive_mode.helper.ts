@@ -10,6 +10,8 @@ import { NotificationTypeEnum, passiveModeNotices } from './notification_service
 const lookAtHourEveryMs = 10_000;
 const loadDevicesEveryMs = 2 * 3_600_000;
 const importEveryMs = 4 * 3_600_000;
+/** A carer should not wait for hours because the server was out of reach for a moment. */
+const sendAgainEveryMs = 10 * 60_000;
 
 /**
  * Reads the person's devices and health stores, and sends what they have measured. Without a network it is kept on the
@@ -29,6 +31,7 @@ export class MeasurementPassiveModeHelper extends BaseController {
     this.every(lookAtHourEveryMs, () => this.followHours());
     this.every(loadDevicesEveryMs, () => this.whileCollecting(() => controller.getMeasurementDevices()));
     this.every(importEveryMs, () => this.whileCollecting(() => this.importAndSend()));
+    this.every(sendAgainEveryMs, () => this.whileCollecting(() => this.sendAgain()));
     this.endWithThis(controller.addListener(() => this.tellSent()));
     this.endWithThis(
       connectivityManager.connectivityChangedStream.listen((isConnected) => {
@@ -67,9 +70,17 @@ export class MeasurementPassiveModeHelper extends BaseController {
     await controller.sendAll();
   }
 
+  private async sendAgain() {
+    if (this.controller.hasSendFailed) await this.controller.sendAll();
+  }
+
   private tellSent() {
-    if (!this.controller.hasSent) return;
-    this.controller.hasSent = false;
-    passiveModeNotices.showNotification(NotificationTypeEnum.measurementSent).catch(Utils.logFailure);
+    const { controller } = this;
+    const { measurementSent } = NotificationTypeEnum;
+    // It would pass for the one that could not be sent.
+    if (controller.hasSendFailed) passiveModeNotices.takeBack(measurementSent).catch(Utils.logFailure);
+    if (!controller.hasSent) return;
+    controller.hasSent = false;
+    passiveModeNotices.showNotification(measurementSent).catch(Utils.logFailure);
   }
 }

@@ -87,7 +87,9 @@ test('it ends when somebody else has signed in, and leaves them their own wish',
   const { credentials } = sessionManager;
   const other = credentials.copyWith({ username: 'oscar', refreshToken: 'his' });
   await storeCredentials(other, ConfigHolder.apiUrl);
-  await pass(6);
+  // As the window does in which that happens.
+  phone.windows.sessionChanges.add();
+  await pass(1);
   expect([service.isRunning, phone.preferences.get('passiveModeKey')]).toEqual([false, true]);
   monitor.measure();
   await pass(30);
@@ -105,7 +107,7 @@ test('a session that the server refuses ends the service, and stays for the appl
   expect(phone.preferences.get('loginStateKey')).toBe(true);
 });
 
-test('what the server has refused stays for as long as it takes, and is sent with the next import', async () => {
+test('what the server has refused stays for as long as it takes, and is sent again within minutes', async () => {
   await start();
   demo.faults.add({ path: '*/Mhr/Measurements', status: 500 });
   monitor.measure({ systolic: 131, diastolic: 84, pulse: 66 });
@@ -119,7 +121,7 @@ test('what the server has refused stays for as long as it takes, and is sent wit
   await start();
   expect(await AddMeasurementHelper.getDataBaseMeasurements(anna)).toHaveLength(2);
   demo.faults.clear();
-  await pass(4 * hour, 60);
+  await pass(10 * minute, 10);
   await until(() => notice() === 'Your measurement was sent.');
   expect(arrived()).toEqual(['131/84', '66']);
 });

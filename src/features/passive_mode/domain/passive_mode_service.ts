@@ -33,7 +33,9 @@ export class PassiveModeService {
   async start() {
     void Utils.log('Passive Mode starting...');
     this.instance.stopRequests.listen(() => this.stop('it received a stopService event'));
-    this.timer = setInterval(() => void this._handleRunningCheck().catch(Utils.logFailure), checkEveryMs);
+    const check = () => void this._handleRunningCheck().catch(Utils.logFailure);
+    this.timer = setInterval(check, checkEveryMs);
+    platform.windows.sessionChanges.listen(check);
     try {
       await this.prepare();
     } catch (error) {

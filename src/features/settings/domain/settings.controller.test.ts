@@ -107,6 +107,16 @@ test.each<[string, () => unknown, string]>([
   expect(phone.surroundings.backgroundService).toMatchObject({ isRunning: false });
 });
 
+test('passive mode ends at once, however long the server takes to hear it', async () => {
+  allowPassiveMode();
+  expect(await controller.setPassiveMode(true)).toBeNull();
+  demo.faults.add({ path: '*/Preferences/6', delayMs: 1000, status: 500, times: 1 });
+  const ending = controller.setPassiveMode(false);
+  await expect.poll(() => phone.surroundings.backgroundService.isRunning, { timeout: 500 }).toBe(false);
+  expect(phone.preferences.get('passiveModeKey')).toBe(false);
+  expect(await ending).toBe('notKept');
+});
+
 test('passive mode starts when its person comes back from the settings of the phone', async () => {
   allowPassiveMode();
   phone.surroundings.location.isEnabled = false;

@@ -154,8 +154,8 @@ export class SettingsController extends BaseController {
   }
 
   private async endPassiveMode() {
+    await PassiveModeHelper.stop();
     await PassiveModeHelper.refuseHere();
-    // The service sees it within seconds, also while the server can't hear it.
     const isKept = await this.setFeaturePreferences(FeaturePreferencesType.passiveMode, false);
     this.isPassiveModeOn = false;
     this.notifyListeners();

@@ -79,6 +79,12 @@ test('a call reaches a closed phone, is answered without the PIN, and leads no f
   await marco.top.getByRole('timer').waitFor();
   expect(await anna.button('Chat').isDisabled()).toBe(true);
 
+  // The way back to the call leads no further either.
+  await anna.pressBack();
+  await anna.screen.getByRole('heading', { name: 'Confirm with your PIN' }).waitFor();
+  await anna.screen.getByText('Tap to return to your call').click();
+  expect(await anna.button('Chat').isDisabled()).toBe(true);
+
   // The call goes on while she types.
   await anna.pressBack();
   await anna.typePin('2580');

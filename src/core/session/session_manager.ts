@@ -103,6 +103,8 @@ export class SessionManager {
   sharedFiles: readonly File[] | null = null;
   openedFromPartnerIntent = false;
   openedFromCallPush = false;
+  /** A call has been answered past the fast login: until that is passed, nothing but the call may be seen. */
+  isLocked = false;
   /** The frame in a push message that announces a call. */
   pendingCallMessage: Readonly<Record<string, unknown>> | null = null;
 
@@ -276,6 +278,7 @@ export class SessionManager {
     this.arePreferencesKnown = false;
     this.sharedFiles = null;
     this.openedFromCallPush = false;
+    this.isLocked = false;
     this.pendingCallMessage = null;
   }
 

@@ -172,11 +172,6 @@ export class WebRTCController extends BaseController implements CallLine {
     return this.callScreen !== null && top === this.callScreen;
   }
 
-  /** A notification has opened the call before the person has proved who they are: nothing else shows until then. */
-  get isLocked() {
-    return sessionManager.openedFromCallPush && sessionManager.hasFastLogin;
-  }
-
   /** Brings the call to the front, whatever was opened over it. */
   returnToCallScreen() {
     this.callScreen?.close();

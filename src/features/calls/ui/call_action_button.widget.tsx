@@ -1,6 +1,7 @@
 import { useController, useLocalizations } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
 import { rootNavigator } from '@/core/navigation/navigator';
+import { sessionManager } from '@/core/session/session_manager';
 import { LabelledRoundButton } from '@/core/ui/labelled_round_button';
 import { ContactController } from '@/features/contacts/domain/contact.controller';
 import * as Utils from '@/utils/utils';
@@ -75,7 +76,7 @@ export function CallActionButtonWidget() {
         isSmall
         asset="assets/images/chat.svg"
         label={texts.text('callMethodDialog.chat')}
-        disabled={calls.isLocked}
+        disabled={sessionManager.isLocked}
         onTap={openChat}
       />
     </div>

@@ -1,5 +1,6 @@
 import { useLocalizations } from '@/core/domain/use_controller';
 import { rootNavigator } from '@/core/navigation/navigator';
+import { sessionManager } from '@/core/session/session_manager';
 import { RippleEffectWidget } from '@/core/ui/animations';
 import { CircleAuthorizedImage } from '@/core/ui/authorized_image';
 import { LabelledRoundButton } from '@/core/ui/labelled_round_button';
@@ -57,7 +58,7 @@ export function CallIncomingWidget({ calls }: { calls: WebRTCController }) {
         <LabelledRoundButton
           asset="assets/images/chat.svg"
           label={texts.text('call.button.messages')}
-          disabled={calls.isLocked}
+          disabled={sessionManager.isLocked}
           onTap={answerInWriting}
         />
       </div>

@@ -24,6 +24,7 @@ export const screenAfterFastLogin = () =>
 function openHome() {
   // A link may have chosen another server meanwhile, where nobody is signed in.
   const hasSession = Boolean(sessionManager.credentials.refreshToken);
+  sessionManager.isLocked = false;
   if (hasSession) resumeSession();
   rootNavigator.pushNamedAndRemoveAll(hasSession ? '/home_screen' : '/login_screen');
 }

@@ -151,6 +151,7 @@ export class LoginController extends BaseController {
     }
     // Whoever has typed the password has nothing more to prove after a call.
     sessionManager.openedFromCallPush = false;
+    sessionManager.isLocked = false;
     openSession();
     AnalyticsHelper.logLogin(sessionManager.credentials).catch(Utils.logFailure);
     sendPushAddress().catch(Utils.logFailure);

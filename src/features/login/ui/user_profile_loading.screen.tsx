@@ -48,6 +48,7 @@ async function goOn() {
     await rootNavigator.replaceNamed('/home_screen');
     return;
   }
+  sessionManager.isLocked = true;
   const calls = getIt(WebRTCController);
   calls.takePendingCall();
   // It waits on while the application is in the background; one that can't be read never rings.

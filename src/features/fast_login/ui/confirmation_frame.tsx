@@ -85,21 +85,23 @@ function BackButton({ onTap }: { onTap: () => void }) {
   );
 }
 
-/** Keeps its room while there is no error, so that nothing moves away from under a finger. */
+/**
+ * Keeps its room while there is no error, so that nothing moves away from under a finger. Whoever goes back at the
+ * start is signed out: they know it before.
+ */
 function ErrorLine({ error, verify, isLight }: Pick<ConfirmationFrameProps, 'error' | 'verify' | 'isLight'>) {
   const texts = useLocalizations();
   return (
-    <div
-      className={`flex min-h-110 w-full shrink-0 flex-col items-center justify-center text-balance px-20 py-8 text-center text-15 ${isLight ? 'text-alert' : 'text-red-300'}`}
-      role="alert"
-    >
-      {error && (
-        <>
-          <AppImage asset="assets/images/error.svg" className="mb-4 size-20" />
-          <p>{error}</p>
-          {verify && <p>{texts.text('localAuthScreen.passwordInstead')}</p>}
-        </>
-      )}
+    <div className="flex min-h-110 w-full shrink-0 flex-col items-center justify-center text-balance px-20 py-8 text-center text-15">
+      <div className={`flex flex-col items-center ${isLight ? 'text-alert' : 'text-red-300'}`} role="alert">
+        {error && (
+          <>
+            <AppImage asset="assets/images/error.svg" className="mb-4 size-20" />
+            <p>{error}</p>
+          </>
+        )}
+      </div>
+      {verify && <p>{texts.text('localAuthScreen.passwordInstead')}</p>}
     </div>
   );
 }

@@ -1,5 +1,6 @@
 import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { ViewState } from '@/core/domain/base_controller';
+import { sessionLifecycle } from '@/core/listeners/lifecycle.listener';
 import { installPlatform } from '@/platform/platform';
 import { type TestPlatform, testPlatform } from '@/platform/testing/test_platform';
 import { FlashMode } from './camera_config.model';
@@ -68,6 +69,16 @@ test('whoever leaves is no longer filmed, even if the camera was still opening',
   isOpened();
   await lateOpening;
   expect(phone.surroundings.isCameraOn).toBe(false);
+});
+
+test('a phone that was put away films nobody, and looks again when it is taken up', async () => {
+  const controller = newController();
+  await controller.initialize();
+  sessionLifecycle.add('paused');
+  await expect.poll(() => phone.surroundings.isCameraOn).toBe(false);
+  sessionLifecycle.add('resumed');
+  phone.surroundings.shownBarcodes = ['4000000000023', '4000000000023'];
+  await expect.poll(() => controller.foodFound).toBe('4000000000023');
 });
 
 test('a camera that may not be used, or that is missing, can be tried again', async () => {

@@ -1,5 +1,6 @@
 import { BaseController, ViewState } from '@/core/domain/base_controller';
 import { getIt } from '@/core/injection/get_it';
+import { sessionLifecycle } from '@/core/listeners/lifecycle.listener';
 import type { LiveCamera } from '@/platform/camera/camera';
 import type { FoodLabelerOptions } from '@/platform/food_labelers/food_labelers';
 import { platform } from '@/platform/platform';
@@ -28,11 +29,14 @@ export class ScanFoodController extends BaseController {
     private readonly scanFoodRepository = getIt(ScanFoodRepository),
   ) {
     super();
-    this.endWithThis(() => {
-      this.supersede();
-      this.stopCameraAnalyze().catch(Utils.logFailure);
-      this.disposeCamera();
-    });
+    this.endWithThis(() => this.release());
+    // A phone that was put away films nobody. Whoever comes back may have allowed the camera meanwhile.
+    this.endWithThis(
+      sessionLifecycle.listen((state) => {
+        if (state === 'paused') this.release();
+        else if (!this.foodFound) this.initialize().catch(Utils.logFailure);
+      }),
+    );
   }
 
   async initialize() {
@@ -77,6 +81,12 @@ export class ScanFoodController extends BaseController {
   disposeCamera() {
     this.cameraController?.close();
     this.cameraController = null;
+  }
+
+  private release() {
+    this.supersede();
+    this.stopCameraAnalyze().catch(Utils.logFailure);
+    this.disposeCamera();
   }
 
   private use(camera: LiveCamera) {

@@ -67,6 +67,16 @@ test('after a change the search shows the recipe as it is now', async () => {
   expect(stored()[0]!.ingredients.map(({ doses }) => doses)).toEqual([1, 3]);
 });
 
+test('a recipe whose answer was lost is stored once when it is saved again', async () => {
+  const editor = new UpsertRecipeController(controller);
+  editor.updateName('Two apples');
+  editor.updateIngredients([controller.recipes[0]!.ingredients[1]!]);
+  demo.faults.add({ path: '*/Nutrition/Recipe', method: 'POST', drop: 'after', times: 1 });
+  expect(await editor.createRecipe()).toBe(false);
+  expect(await editor.createRecipe()).toBe(true);
+  expect(names(stored())).toEqual(['Everyday breakfast', 'Rice pudding', 'Two apples']);
+});
+
 test('what the server could not do is thrown, and changes nothing', async () => {
   search('rice');
   const before = controller.recipes;

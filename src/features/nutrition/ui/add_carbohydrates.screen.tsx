@@ -56,6 +56,9 @@ function AddCarbohydratesScreen() {
         <Nutrients controller={controller} />
       </form>
       <footer className="shrink-0 px-48 pt-8 pb-safe-12">
+        {!controller.carbohydratesReady && (
+          <p className="pb-8 text-center text-14">{texts.text('nutrition.add.form.missing')}</p>
+        )}
         <AppButtonWidget
           text={texts.text('nutrition.add.button.save')}
           enabled={controller.carbohydratesReady}

@@ -70,3 +70,19 @@ test('without the rules the server alone judges, and without its answer nothing 
   expect(await controller.changePassword()).toMatchObject({ message: 'The new password is too weak' });
   expect(storedPassword()).toBe('sunflower');
 });
+
+test('a password that the server has taken without an answer counts as changed at the next try', async () => {
+  const controller = new ChangePasswordController('sunflower', true);
+  typeNew(controller, 'Daffodil-1');
+  demo.faults.add({ path: '*/Password', drop: 'after', times: 1 });
+  expect(await controller.changePassword()).toBeNull();
+  expect(await controller.changePassword()).toMatchObject({ success: true });
+  expect(storedPassword()).toBe('Daffodil-1');
+
+  const another = new ChangePasswordController('guessed', false);
+  typeNew(another, 'Tulip-2023');
+  demo.faults.add({ path: '*/Password', drop: 'before', times: 1 });
+  expect(await another.changePassword()).toBeNull();
+  expect(await another.changePassword()).toMatchObject({ success: false });
+  expect(another.isCurrentPasswordWrong).toBe(true);
+});

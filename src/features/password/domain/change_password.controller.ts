@@ -8,6 +8,9 @@ import { calculate, checkStrengthRequirements, PasswordStrength } from './passwo
 /** How the server says that the current password is another one. */
 const wrongPasswordMessage = 'The current password is wrong';
 
+const isCurrentWrong = (answer: PasswordRequirementsResponse | null) =>
+  answer?.success === false && answer.message === wrongPasswordMessage;
+
 const refusal = (reason: TextKey) =>
   new PasswordRequirementsResponse({ success: false, message: appLocalizations.text(reason) });
 
@@ -25,6 +28,8 @@ export class ChangePasswordController extends BaseController {
   minimumLength = 1;
   /** After a sign-in the typed password is still at hand, unless the application was started anew. */
   asksForCurrentPassword: boolean;
+  /** No answer has come to it: the server may have taken it. */
+  private unansweredPassword: string | null = null;
 
   constructor(
     public currentPassword: string,
@@ -107,11 +112,22 @@ export class ChangePasswordController extends BaseController {
       return refusal('changePasswordScreen.mustMatch');
     }
     this.setState(ViewState.busy);
-    const answer = await this.repository.changePassword(this.currentPassword, this.newPassword);
-    const isWrong = answer?.success === false && answer.message === wrongPasswordMessage;
+    let answer = await this.repository.changePassword(this.currentPassword, this.newPassword);
+    if (isCurrentWrong(answer)) answer = (await this.changeUnanswered()) ?? answer;
+    if (!answer) this.unansweredPassword = this.newPassword;
+    const isWrong = isCurrentWrong(answer);
     if (isWrong) this.refuseCurrentPassword();
     this.setState(ViewState.idle);
     return isWrong ? refusal('changePasswordScreen.currentError') : answer;
+  }
+
+  /** The current password is no longer right when an earlier attempt has changed it and only the answer was lost. */
+  private async changeUnanswered(): Promise<PasswordRequirementsResponse | null> {
+    const { unansweredPassword, newPassword } = this;
+    if (unansweredPassword === null) return null;
+    const answer = await this.repository.changePassword(unansweredPassword, newPassword);
+    const isChanged = answer && !isCurrentWrong(answer) && unansweredPassword === newPassword;
+    return isChanged ? answer.copyWith({ success: true }) : answer;
   }
 
   private refuseCurrentPassword() {

@@ -17,6 +17,9 @@ export interface CallLine {
   closeCallScreen(): void;
 }
 
+/** No caller waits longer. Nobody tells this phone when its person has declined on another one. */
+const longestRingingMs = 90_000;
+
 interface CallReason {
   /** The appointment for which the person calls. */
   task?: TaskModel | null;
@@ -43,6 +46,7 @@ export class Call {
   /** The server has heard of it, so it has to hear of its end too. */
   private isAnnounced = false;
   private durationTimer: ReturnType<typeof setInterval> | undefined;
+  private ringingTimer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
     private readonly line: CallLine,
@@ -218,6 +222,10 @@ export class Call {
     const isRinging = callState === CallState.incomingCall;
     if (isRinging !== (this.callState === CallState.incomingCall)) {
       (isRinging ? platform.ringtone.play() : platform.ringtone.stop()).catch(Utils.logFailure);
+      clearTimeout(this.ringingTimer);
+      if (isRinging) {
+        this.ringingTimer = setTimeout(() => this.endUnanswered(CallState.idle), longestRingingMs);
+      }
     }
     const wasInCall = this.isInCall;
     this.callState = callState;

@@ -1,4 +1,4 @@
-import { stopRequests, waitForTurn } from '@/platform/background_service/service_turn';
+import { stopRequests, tellReadingsSent, waitForTurn } from '@/platform/background_service/service_turn';
 import { keepTimeInWorker } from '@/platform/background_service/worker_timers';
 import { connectPhone } from './connect';
 
@@ -18,7 +18,7 @@ async function start() {
     ]);
   installPlatform(simulatedPlatform(phone, await browserPlatform()));
   const stop = () => void phone.call('endService');
-  await new PassiveModeService({ stopRequests: stopRequests(), stop }).start();
+  await new PassiveModeService({ stopRequests: stopRequests(), tellReadingsSent, stop }).start();
 }
 
 await start();

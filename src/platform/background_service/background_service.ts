@@ -19,11 +19,14 @@ export interface BackgroundService {
   isRunning(): Promise<boolean>;
   /** Tells the running service to end. */
   requestStop(): void;
+  /** The server has taken what the service has measured. */
+  readonly readingsSent: EventStream<void>;
 }
 
 /** The running service's own side. */
 export interface ServiceInstance {
   readonly stopRequests: EventStream<void>;
+  tellReadingsSent(): void;
   /** Ends this context at once. */
   stop(): void;
 }

@@ -1,6 +1,13 @@
 import type { BluetoothCentral } from '../bluetooth/bluetooth_central';
 import type { BackgroundService, ServiceInstance } from './background_service';
-import { hasServiceBegun, isServiceRunning, requestStop, stopRequests } from './service_turn';
+import {
+  hasServiceBegun,
+  isServiceRunning,
+  readingsSent,
+  requestStop,
+  stopRequests,
+  tellReadingsSent,
+} from './service_turn';
 
 /** A browser shows a device only to the page on which the person has chosen it: the service uses that one's Bluetooth. */
 interface ServiceFrame extends Element {
@@ -37,6 +44,7 @@ export function browserBackgroundService(bluetooth: BluetoothCentral): Backgroun
     },
     isRunning: async () => (frame?.isConnected ? hasServiceBegun() : isServiceRunning()),
     requestStop,
+    readingsSent: readingsSent(),
   };
 }
 
@@ -45,5 +53,6 @@ export const bluetoothOfApplication = () => (frameElement as ServiceFrame | null
 
 export const browserServiceInstance = (): ServiceInstance => ({
   stopRequests: stopRequests(),
+  tellReadingsSent,
   stop: () => frameElement?.remove(),
 });

@@ -35,16 +35,22 @@ export async function hasServiceBegun(): Promise<boolean> {
   return true;
 }
 
-const channel = () => new BroadcastChannel(name);
+/** What the application and the service tell each other. */
+type Message = 'stopService' | 'readingsSent';
 
-export function requestStop() {
-  const sender = channel();
-  sender.postMessage('stopService');
+function tell(message: Message) {
+  const sender = new BroadcastChannel(name);
+  sender.postMessage(message);
   sender.close();
 }
 
-export function stopRequests(): EventStream<void> {
-  const requests = new EventStream<void>();
-  channel().addEventListener('message', () => requests.add());
-  return requests;
+function heard(message: Message): EventStream<void> {
+  const stream = new EventStream<void>();
+  new BroadcastChannel(name).addEventListener('message', ({ data }) => data === message && stream.add());
+  return stream;
 }
+
+export const requestStop = () => tell('stopService');
+export const stopRequests = () => heard('stopService');
+export const tellReadingsSent = () => tell('readingsSent');
+export const readingsSent = () => heard('readingsSent');

@@ -250,6 +250,7 @@ function createPhone(
       requestStop() {
         surroundings.backgroundService.isRunning = false;
       },
+      readingsSent: new EventStream(),
     },
     barcodes: { read: async () => surroundings.shownBarcodes.shift() ?? null },
     battery: { status: battery },

@@ -49,6 +49,7 @@ export class HomeScreenController extends BaseController {
       }),
     );
     this.endWithThis(sessionManager.preferencesLoaded.listen(() => this.takePreferences()));
+    this.endWithThis(platform.backgroundService.readingsSent.listen(() => this.refresh()));
     this.takePreferences();
     this.showFirstTab();
     this.helpPatient();

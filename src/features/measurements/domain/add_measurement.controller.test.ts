@@ -432,6 +432,19 @@ test('in passive mode a screen lists what was typed, and the background service 
   expect([listed(controller), await waiting(anna), controller.hasSent]).toEqual([[], ['70.5'], true]);
 });
 
+test('a screen reads the devices itself once the background service has ended', async () => {
+  const controller = await signIn('anna');
+  await usePassiveMode(phone);
+  await controller.startVisit();
+  await controller.followPassiveMode();
+  monitor.measure({ systolic: 131, diastolic: 84, pulse: 66 });
+  await pass(15);
+  expect(listed(controller)).toEqual([]);
+  phone.surroundings.backgroundService.isRunning = false;
+  await controller.followPassiveMode();
+  await until(() => controller.readings.measurements.length === 2);
+});
+
 test('a screen that sends by itself says when nothing was measured, and leaves what it could not send', async () => {
   const controller = await signIn('anna');
   thermometer.change({ fault: { packet: 4, mishap: 'loseLink' } });

@@ -125,12 +125,31 @@ export class AddMeasurementController extends BaseController {
     else await this.retrievePassiveMode();
     if (this.visit !== visit) return;
     this.loadFromServer();
+    await this.listAndSearch(visit);
+  }
+
+  private async listAndSearch(visit: object) {
+    const { autoSend } = this;
     // In passive mode the devices are the background service's, which sends what they measure.
     const listed = autoSend ? 'measured' : this.passiveMode ? 'typed' : 'all';
     await this.readings.open(listed).catch(Utils.logFailure);
     if (this.visit !== visit) return;
     if (listed !== 'typed') this.scanner.startSearch();
     this.importReadings();
+  }
+
+  /**
+   * For a screen, every few seconds: the background service may end while the person relies on it. Then the screen reads
+   * the devices.
+   */
+  async followPassiveMode() {
+    const { visit, readings } = this;
+    if (!visit || !this.passiveMode) return;
+    await this.scanner.isLocationServiceEnabled();
+    const isMeasuring = await PassiveModeHelper.isMeasuring();
+    if (isMeasuring || this.visit !== visit || readings.isOnCommentsPage || readings.isSending) return;
+    this.passiveMode = false;
+    await this.listAndSearch(visit);
   }
 
   private async findPatientName() {

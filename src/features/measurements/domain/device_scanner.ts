@@ -53,20 +53,21 @@ export class DeviceScanner extends ChangeNotifier {
     return this.attempt !== null || this.bluetooth.scanStateStream.value;
   }
 
-  // What a screen shows as missing. In passive mode that is the background service's affair.
+  // What a screen shows as missing.
 
   get hasBluetooth() {
-    return this.surroundings.passiveMode || this.bluetooth.isSupported;
+    return this.bluetooth.isSupported;
   }
 
   get bluetoothAvailable() {
-    return this.surroundings.passiveMode || this.bluetooth.bluetoothIsAvailable;
+    return this.bluetooth.bluetoothIsAvailable;
   }
 
   get locationServiceEnabled() {
-    return this.surroundings.passiveMode || this.isLocationOn;
+    return this.isLocationOn;
   }
 
+  /** In passive mode the background service ends without it, and then the screen asks. */
   get scanPermissionGranted() {
     return this.surroundings.passiveMode || this.isAllowed;
   }

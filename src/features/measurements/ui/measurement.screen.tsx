@@ -19,6 +19,7 @@ import { AddMeasurementPage } from './add_measurement_page';
 import { announceReadings } from './announce_readings';
 import { openEcgRecordings } from './ecg/open_ecg_recordings';
 import { startMeasuring } from './measuring_visit';
+import { tellSentInBackground } from './tell_sent_in_background';
 import { useAddMeasurement } from './use_add_measurement';
 
 export function page(): Page {
@@ -35,7 +36,12 @@ export function page(): Page {
 function measure() {
   getIt(MeasurementController);
   const controller = getIt(AddMeasurementController);
-  const endings = [startMeasuring(), openEcgRecordings(controller), announceReadings(controller)];
+  const endings = [
+    startMeasuring(),
+    openEcgRecordings(controller),
+    announceReadings(controller),
+    tellSentInBackground(controller),
+  ];
   return () => {
     for (const end of endings) end();
   };

@@ -5,6 +5,8 @@ import * as Utils from '@/utils/utils';
 import { AddMeasurementController } from '../domain/add_measurement.controller';
 import { measuringPrompts } from './measuring_prompts';
 
+const followServiceEveryMs = 5000;
+
 /**
  * Reads devices for as long as a screen is open, and keeps it lit: measuring takes minutes without a touch. Answers
  * the function that ends it.
@@ -16,6 +18,8 @@ export function startMeasuring(options?: { autoSend: boolean }): () => void {
   const letScreenSleep = keepScreenOn();
   controller.startVisit(options).catch(Utils.logFailure);
   scanner.isLocationServiceEnabled().catch(Utils.logFailure);
+  const follow = () => void controller.followPassiveMode().catch(Utils.logFailure);
+  const timer = setInterval(follow, followServiceEveryMs);
   const stopFollowing = sessionLifecycle.listen((state) => {
     if (state !== 'resumed') return;
     // The person may have switched something on in the phone's settings.
@@ -25,6 +29,7 @@ export function startMeasuring(options?: { autoSend: boolean }): () => void {
   return () => {
     void Utils.log('Disposing measurements screen');
     stopFollowing();
+    clearInterval(timer);
     controller.endVisit();
     letScreenSleep();
   };

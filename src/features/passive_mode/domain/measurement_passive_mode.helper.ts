@@ -13,6 +13,12 @@ const importEveryMs = 4 * 3_600_000;
 /** A carer should not wait for hours because the server was out of reach for a moment. */
 const sendAgainEveryMs = 10 * 60_000;
 
+interface Surroundings {
+  /** Finds out which health stores the person wants to be read. */
+  loadPreferences(): Promise<unknown>;
+  onSent(): void;
+}
+
 /**
  * Reads the person's devices and health stores, and sends what they have measured. Without a network it is kept on the
  * phone until there is one again.
@@ -21,8 +27,7 @@ export class MeasurementPassiveModeHelper extends BaseController {
   private readonly controller = getIt(AddMeasurementController);
   private isCollecting = false;
 
-  /** `loadPreferences` finds out which health stores the person wants to be read. */
-  constructor(private readonly loadPreferences: () => Promise<unknown>) {
+  constructor(private readonly surroundings: Surroundings) {
     super();
   }
 
@@ -64,7 +69,7 @@ export class MeasurementPassiveModeHelper extends BaseController {
   /** Sends also what could not be sent before. */
   private async importAndSend() {
     const { controller } = this;
-    await this.loadPreferences();
+    await this.surroundings.loadPreferences();
     await controller.getHealthConnectData().catch(Utils.logFailure);
     await controller.getGoogleFitData().catch(Utils.logFailure);
     await controller.sendAll();
@@ -81,6 +86,7 @@ export class MeasurementPassiveModeHelper extends BaseController {
     if (controller.hasSendFailed) passiveModeNotices.takeBack(measurementSent).catch(Utils.logFailure);
     if (!controller.hasSent) return;
     controller.hasSent = false;
+    this.surroundings.onSent();
     passiveModeNotices.showNotification(measurementSent).catch(Utils.logFailure);
   }
 }

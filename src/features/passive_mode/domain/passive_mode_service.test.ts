@@ -8,6 +8,7 @@ import { demoPlatform, signedInPhoneAt } from '@/core/testing/demo_session';
 import { usePassiveMode } from '@/core/testing/passive_mode';
 import { AddMeasurementHelper } from '@/features/measurements/data/add_measurement_helper';
 import { dioClient } from '@/network/dio_client';
+import type { ServiceInstance } from '@/platform/background_service/background_service';
 import type { TestPlatform } from '@/platform/testing/test_platform';
 import { EventStream } from '@/utils/event_stream';
 import { ForaP80 } from '../../../../simulator/devices/fora_devices';
@@ -21,7 +22,7 @@ const demo = await demoPlatform();
 let phone: TestPlatform;
 let surroundings: ReturnType<typeof emulatedBluetooth>['phone'];
 let monitor: ForaP80;
-let service: { stopRequests: EventStream<void>; stop: () => void; isRunning: boolean };
+let service: ServiceInstance & { isRunning: boolean };
 let heldBefore: number;
 
 beforeEach(async () => {
@@ -54,6 +55,7 @@ async function start() {
   service = {
     isRunning: true,
     stopRequests: new EventStream<void>(),
+    tellReadingsSent() {},
     stop: () => {
       service.isRunning = false;
     },

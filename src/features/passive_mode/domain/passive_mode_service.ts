@@ -65,7 +65,10 @@ export class PassiveModeService {
     const collectors = [
       new ConnectivityPassiveModeHelper(),
       new BatteryPassiveModeHelper(),
-      new MeasurementPassiveModeHelper(() => this.session.loadPreferences()),
+      new MeasurementPassiveModeHelper({
+        loadPreferences: () => this.session.loadPreferences(),
+        onSent: () => this.instance.tellReadingsSent(),
+      }),
     ];
     this.collectors = collectors;
     await Promise.all(collectors.map((collector) => collector.start().catch(reportError)));

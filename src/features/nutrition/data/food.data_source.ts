@@ -19,7 +19,8 @@ export class FoodDataSource {
 
   async addFavoriteFood(food: FoodModel) {
     const response = await dioClient.post(path, { body: bodyOf(food) });
-    response.dataOrFail('Error setting food as favorite');
+    // One that is there already had its answer lost on the way.
+    if (response.statusCode !== 409) response.dataOrFail('Error setting food as favorite');
     return true;
   }
 

@@ -65,6 +65,15 @@ test('what the server could not take stays as it was', async () => {
   expect(controller.foods[0]).toEqual(porridge);
 });
 
+test('a star whose answer was lost can be given again', async () => {
+  await search('banana');
+  demo.faults.add({ path: '*/Nutrition/Food', method: 'POST', drop: 'after', times: 1 });
+  await expect(controller.addToFavorite(found('Banana'))).rejects.toThrow();
+  await controller.addToFavorite(found('Banana'));
+  expect(found('Banana').favorite).toBe(true);
+  expect(storedNames().filter((name) => name === 'Banana')).toHaveLength(1);
+});
+
 test('insulin follows the portions that the card shows, however slow the server is', async () => {
   const eaten = () => controller.selectedFoods.map(({ name, doses }) => [name, doses]);
   demo.faults.add({ path: '*/Nutrition/Food*', delayMs: 100 });

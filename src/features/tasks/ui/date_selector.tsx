@@ -4,6 +4,7 @@ import { BuildContextExtensions } from '@/core/extensions/build_context_extensio
 import type { AppLocalizations } from '@/core/localization/app_localizations';
 import { announce } from '@/core/ui/announcer';
 import { AppImage } from '@/core/ui/app_image';
+import { FittedText } from '@/core/ui/fitted_text';
 import type { ImageAsset } from '@/resources/image_assets';
 import * as Utils from '@/utils/utils';
 import type { TaskController } from '../domain/task.controller';
@@ -83,7 +84,7 @@ function DayCell({ day, isSelected, hasTasks, onTap }: DayCellProps) {
       aria-pressed={isSelected}
       onClick={isSelected ? undefined : onTap}
     >
-      <span className="block">{Utils.getWeekdayString(day.getDay() || 7, texts)}</span>
+      <FittedText text={Utils.getWeekdayString(day.getDay() || 7, texts)} />
       <span className="block font-semibold">{day.getDate()}</span>
       {hasTasks && (
         <AppImage

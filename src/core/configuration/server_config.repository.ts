@@ -42,7 +42,7 @@ export class ServerConfigRepository {
     );
 
   getAllowedSHAFingerprints = () =>
-    this.read('allowedSHAFingerprints', (json) => listOf(text).read(JSON.parse(json)), []);
+    this.read('allowedSHAFingerprints', (json) => (json ? listOf(text).read(JSON.parse(json)) : []), []);
 
   private async read<T>(key: string, parse: (json: string) => T, empty: T): Promise<T> {
     await this.refresh();

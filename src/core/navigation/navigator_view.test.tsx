@@ -51,8 +51,9 @@ test('back closes the dialog on top first, and the focus returns to where it was
 });
 
 test('the focus returns from a page, also for people who want nothing to move', async () => {
-  const preferMotion = (value: string) =>
-    cdp().send('Emulation.setEmulatedMedia', { features: [{ name: 'prefers-reduced-motion', value }] });
+  const preferMotion = async (value: string) => {
+    await cdp().send('Emulation.setEmulatedMedia', { features: [{ name: 'prefers-reduced-motion', value }] });
+  };
   await preferMotion('reduce');
   onTestFinished(() => preferMotion(''));
   const phone = testPlatform();
@@ -63,9 +64,10 @@ test('the focus returns from a page, also for people who want nothing to move', 
   await expect.element(opener).toBeVisible();
   const opened = opener.element() as HTMLElement;
   opened.focus();
-  rootNavigator.pushNamed('/settings_screen');
+  const closed = rootNavigator.pushNamed('/settings_screen');
   await expect.poll(() => getComputedStyle(opened).visibility).toBe('hidden');
   phone.pressBack();
+  await closed;
   await expect.poll(() => document.activeElement).toBe(opened);
 });
 

@@ -38,7 +38,7 @@ export interface Parties {
 }
 
 /** How many messages the server sends at once. */
-const chatPageSize = 20;
+export const chatPageSize = 20;
 
 /** The server shows the picture to others under another path. */
 const sharedImage = ({ imgUrl }: UserProfileModel) => imgUrl.replace('/rest/Ws', 'rest/');

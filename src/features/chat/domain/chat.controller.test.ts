@@ -99,6 +99,20 @@ test('while the connection opens, a text waits in its field, and arrives once or
   expect(texts().filter((text) => text === 'Please call me back')).toHaveLength(1);
 });
 
+test('a text that was sent on a dead connection is back in its field once there is another', async () => {
+  const { messages } = demo.data.chats;
+  for (const text of ['It hurts', 'It hurts', 'Please call me']) {
+    chat.setUserMessage(text);
+    expect(await chat.sendChatMessage()).toBe(true);
+  }
+  await expect.poll(() => messages.at(-1)?.text).toBe('Please call me');
+  messages.splice(-2);
+  chat.setUserMessage('Hello?');
+  await reconnect(phone);
+  await expect.poll(() => chat.userMessage).toBe('It hurts Please call me Hello?');
+  expect(texts().filter((text) => text === 'It hurts')).toHaveLength(1);
+});
+
 test('messages that are seen are marked read, each once', async () => {
   const unread = () => demo.data.chats.messages.filter(({ isRead }) => !isRead).length;
   const before = unread();

@@ -8,7 +8,7 @@ import { FilePickerRepository, ImagePickerRepository } from '@/features/notes/da
 import { PickerErrorModel } from '@/features/notes/data/picker_error.model';
 import { AttachmentToSend } from '@/models/attachment_to_send.model';
 import type { ContactModel } from '@/models/contact.model';
-import { MessageContainer } from '@/models/message_container.model';
+import { chatPageSize, MessageContainer } from '@/models/message_container.model';
 import { EventStream } from '@/utils/event_stream';
 import { logStamp } from '@/utils/logging';
 import * as Utils from '@/utils/utils';
@@ -35,6 +35,8 @@ export class ChatController extends BaseController {
   searchTerm = '';
   /** A text waits for the connection. */
   isSendingText = false;
+  /** What was sent on a connection that had broken unnoticed is back where it was written. */
+  hasTextReturned = false;
   /** There is nothing older on the server. */
   allMessagesLoaded = false;
   /** What the contact writes while the chat is open. */
@@ -104,6 +106,7 @@ export class ChatController extends BaseController {
   async sendChatMessage(): Promise<boolean> {
     const text = this.userMessage;
     if (text.trim() === '' || this.isSendingText) return true;
+    this.hasTextReturned = false;
     this.setSendingText(true);
     let sent: ChatMessageModel | undefined;
     try {
@@ -233,9 +236,36 @@ export class ChatController extends BaseController {
     const written = this.messages.filter(
       (message) => !request.messagesBefore.includes(message) && !ids.has(message.idChatMessage),
     );
+    if (!request.isOlder) this.returnLostTexts(request.messagesBefore, sorted);
     this.messages = request.isOlder ? [...sorted, ...this.messages] : [...sorted, ...written];
     this.allMessagesLoaded = history.length === 0;
     this.setState(ViewState.idle);
+  }
+
+  /**
+   * The server has all that it heard before it was asked for the newest messages. It may keep a text in another form:
+   * one counts as lost only when there are fewer than were sent.
+   */
+  private returnLostTexts(before: readonly ChatMessageModel[], newest: readonly ChatMessageModel[]) {
+    const known = new Set(before.map(({ idChatMessage }) => idChatMessage));
+    const unknown = newest.filter(({ idChatMessage }) => !known.has(idChatMessage));
+    const arrived = unknown.filter((message) => this.isOutgoing(message));
+    // A full page may not reach back to the first that were sent.
+    const othersCount = unknown.length - arrived.length;
+    const reach = newest.length < chatPageSize ? before.length : newest.length - othersCount;
+    const sent = before
+      .slice(Math.max(0, before.length - reach))
+      .filter(({ idChatMessage }) => idChatMessage === unknownMessageId);
+    if (arrived.length >= sent.length) return;
+    const arrivedTexts = arrived.map(({ message }) => message);
+    const lost = sent.flatMap(({ message }) => {
+      const index = arrivedTexts.indexOf(message);
+      if (index === -1) return message ?? [];
+      arrivedTexts.splice(index, 1);
+      return [];
+    });
+    this.hasTextReturned = true;
+    this.setUserMessage([...lost, this.userMessage].join(' ').trim());
   }
 
   private addSentMessage(

@@ -87,6 +87,7 @@ export function ChatTextBoxWidget({ controller }: { controller: ChatController }
         {isSendingFile && texts.text('chatScreen.sendingFile')}
         {voices.isRecording && texts.text('chatScreen.recordingAudio')}
         {voices.isRecordingKept && texts.text('chatScreen.recordingKept')}
+        {controller.hasTextReturned && userMessage !== '' && texts.text('chatScreen.textReturned')}
       </p>
       <div className="mt-4 flex items-center gap-4 rounded-30 border border-main-blue/45 p-4">
         <RoundButton

@@ -2,6 +2,7 @@ import { ViewState } from '@/core/domain/base_controller';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { useRoute, useRouteController } from '@/core/navigation/route_context';
 import type { Page } from '@/core/navigation/route_entry';
+import { ChooseEntryScreen } from '@/core/ui/choose_entry.screen';
 import { LoadingErrorMessage } from '@/core/ui/loading_error_message';
 import { LoadingFailure } from '@/core/ui/loading_failure';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
@@ -9,7 +10,7 @@ import * as Utils from '@/utils/utils';
 import type { AllergyType } from '../data/allergy.model';
 import type { AllergySearchResultModel } from '../data/coded_value.model';
 import { ChooseAllergyController } from '../domain/choose_allergy.controller';
-import { ChooseEntryScreen, ReactionAllergyCardWidget } from './choose_entry.screen';
+import { ReactionAllergyCardWidget } from './reaction_allergy_card.widget';
 
 interface PageArguments {
   allergyTypeKey: AllergyType;

@@ -1,10 +1,11 @@
 import { useLocalizations } from '@/core/domain/use_controller';
 import { useRoute, useRouteController } from '@/core/navigation/route_context';
 import type { Page } from '@/core/navigation/route_entry';
+import { ChooseEntryScreen } from '@/core/ui/choose_entry.screen';
 import { LoadingErrorMessage } from '@/core/ui/loading_error_message';
 import type { Reaction } from '../data/coded_value.model';
 import { ChooseReactionController } from '../domain/choose_reaction.controller';
-import { ChooseEntryScreen, ReactionAllergyCardWidget } from './choose_entry.screen';
+import { ReactionAllergyCardWidget } from './reaction_allergy_card.widget';
 
 interface PageArguments {
   reactionValuesKey: readonly Reaction[];

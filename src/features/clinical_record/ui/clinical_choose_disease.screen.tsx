@@ -2,13 +2,13 @@ import { ViewState } from '@/core/domain/base_controller';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { useRoute, useRouteController } from '@/core/navigation/route_context';
 import type { Page } from '@/core/navigation/route_entry';
+import { ChooseEntryScreen } from '@/core/ui/choose_entry.screen';
 import { LoadingErrorMessage } from '@/core/ui/loading_error_message';
 import { LoadingFailure } from '@/core/ui/loading_failure';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import * as Utils from '@/utils/utils';
 import type { DiseaseSearchResult } from '../data/disease.model';
 import { ClinicalChooseDiseaseController } from '../domain/clinical_choose_disease.controller';
-import { ChooseEntryScreen } from './choose_entry.screen';
 
 interface PageArguments {
   onDiseaseSelectedKey: (levels: readonly DiseaseSearchResult[]) => void;

@@ -1,8 +1,7 @@
 import { useState } from 'react';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { useRoute } from '@/core/navigation/route_context';
-import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
-import { CustomSearchBar } from '@/core/ui/custom_searchbar';
+import { ChooseEntryScreen } from '@/core/ui/choose_entry.screen';
 import * as Utils from '@/utils/utils';
 import type { TaskDefinitionModel } from '../../data/task_properties.model';
 
@@ -28,23 +27,11 @@ function ChooseTaskNameScreen({ definitions, onSelected }: ChooseTaskNameScreenP
   }
 
   return (
-    <main className="flex h-full flex-col">
-      <CustomAppBarWidget
-        title={texts.text('addTaskScreen.selectTask')}
-        leading={<BackButtonAppBarWidget />}
-      />
-      <div className="px-20 py-12">
-        <CustomSearchBar
-          hint={texts.text('chooseDiseaseScreen.search')}
-          visible
-          initialText={term}
-          onChanged={setTerm}
-        />
-      </div>
+    <ChooseEntryScreen title={texts.text('addTaskScreen.selectTask')} searchTerm={term} onSearch={setTerm}>
       {found.length === 0 ? (
         <p className="pt-32 text-center">{texts.text('addTaskScreen.noTasksFound')}</p>
       ) : (
-        <ul className="flex min-h-0 grow flex-col gap-4 overflow-y-auto bg-main-blue/10 py-4">
+        <ul className="flex flex-col gap-4 py-4">
           {found.map((definition) => (
             <li key={definition.idTaskDefinition}>
               <button
@@ -58,6 +45,6 @@ function ChooseTaskNameScreen({ definitions, onSelected }: ChooseTaskNameScreenP
           ))}
         </ul>
       )}
-    </main>
+    </ChooseEntryScreen>
   );
 }

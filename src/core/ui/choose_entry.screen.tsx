@@ -1,15 +1,15 @@
 import type { ReactNode } from 'react';
-import { useLocalizations } from '@/core/domain/use_controller';
-import { AppButtonWidget } from '@/core/ui/app_button.widget';
-import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
-import { CustomSearchBar } from '@/core/ui/custom_searchbar';
+import { useLocalizations } from '../domain/use_controller';
+import { AppButtonWidget } from './app_button.widget';
+import { BackButtonAppBarWidget, CustomAppBarWidget } from './custom_app_bar.widget';
+import { CustomSearchBar } from './custom_searchbar';
 
 interface ChooseEntryScreenProps {
   title: string;
   searchTerm: string;
   onSearch: (term: string) => void;
-  /** Only while something is chosen. */
-  onConfirm: (() => void) | null;
+  /** Only while something is chosen. Without it, a tap on an entry chooses it at once. */
+  onConfirm?: (() => void) | null;
   children: ReactNode;
 }
 
@@ -37,20 +37,3 @@ export function ChooseEntryScreen(props: ChooseEntryScreenProps) {
     </main>
   );
 }
-
-interface ReactionAllergyCardWidgetProps {
-  text: string;
-  isSelected: boolean;
-  onTap: () => void;
-}
-
-export const ReactionAllergyCardWidget = ({ text, isSelected, onTap }: ReactionAllergyCardWidgetProps) => (
-  <button
-    type="button"
-    className={`flex min-h-56 w-full items-center border-main-blue/15 border-b px-20 py-8 text-left font-semibold ${isSelected ? 'bg-readable-blue text-white' : 'bg-white'}`}
-    aria-pressed={isSelected}
-    onClick={onTap}
-  >
-    {text}
-  </button>
-);

@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import { useController, useLocalizations } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
 import { appLocalizations } from '@/core/localization/app_localizations';
@@ -53,11 +54,15 @@ async function startRecording(controller: ChatController) {
   });
 }
 
+/** As long as the second tap of a trembling hand can take. */
+const secondTapMs = 500;
+
 /** Where messages are written, spoken and attached. */
 export function ChatTextBoxWidget({ controller }: { controller: ChatController }) {
   const texts = useLocalizations();
   const { isInCall } = useController(getIt(WebRTCController)).call;
   const { userMessage, voices, isSendingFile, isSendingText } = controller;
+  const lastTap = useRef({ label: '', time: 0 });
 
   const send = () =>
     void controller
@@ -79,10 +84,17 @@ export function ChatTextBoxWidget({ controller }: { controller: ChatController }
       : userMessage !== '' || isInCall
         ? ['assets/images/left-arrow.svg', 'chatScreen.send', send]
         : ['assets/images/mic.svg', 'chatScreen.record', () => void startRecording(controller)];
+  // The microphone lies where "Send" was: a second tap on that must not open it.
+  const tap = (time: number) => {
+    const { current: last } = lastTap;
+    if (label !== last.label && time - last.time < secondTapMs) return;
+    lastTap.current = { label, time };
+    onTap();
+  };
 
   return (
     <footer className="px-16 pt-8 pb-safe-12">
-      <p className="flex items-center justify-center gap-8 text-14 empty:hidden" role="status">
+      <p className="flex items-center justify-center gap-8 text-center text-14 empty:hidden" role="status">
         {isSendingFile && <LoadingIndicator size={16} strokeWidth={2} />}
         {isSendingFile && texts.text('chatScreen.sendingFile')}
         {voices.isRecording && texts.text('chatScreen.recordingAudio')}
@@ -110,7 +122,7 @@ export function ChatTextBoxWidget({ controller }: { controller: ChatController }
           type="button"
           className={`grid size-48 shrink-0 place-items-center rounded-48 text-white ${voices.isRecording ? 'bg-error-red' : 'bg-readable-blue'}`}
           aria-label={texts.text(label)}
-          onClick={onTap}
+          onClick={({ timeStamp }) => tap(timeStamp)}
         >
           {isSendingText ? (
             <LoadingIndicator size={24} className="text-white" />

@@ -1,4 +1,4 @@
-import type { Database as SqlFile, SqlJsStatic } from 'sql.js';
+import type { Database as SqlFile, SqlJsStatic, Statement } from 'sql.js';
 import type { Database, DatabaseSchema, DatabaseSession, Databases, SqlRow, SqlValue } from './database';
 
 /** Where the files of the databases are kept. */
@@ -83,6 +83,7 @@ class SqlDatabase implements Database {
         copy.file.run('BEGIN');
         const result = work(session);
         if (result instanceof Promise) throw new Error('The work of a transaction cannot wait for anything');
+        session.end();
         copy.file.run('COMMIT');
         if (session.hasChanged) await this.store(copy);
         return result;
@@ -126,25 +127,37 @@ const readsOnly = /^\s*(select|pragma)\b/i;
 
 class SqlSession implements DatabaseSession {
   hasChanged = false;
+  /** By their text: what is done for thousands of rows is prepared once. */
+  private readonly statements = new Map<string, Statement>();
 
   constructor(private readonly file: SqlFile) {}
 
   query(sql: string, values?: SqlValue[]): SqlRow[] {
     // "INSERT … RETURNING" answers rows too.
     if (!readsOnly.test(sql)) this.hasChanged = true;
-    const statement = this.file.prepare(sql, values);
-    try {
-      const rows: SqlRow[] = [];
-      while (statement.step()) rows.push(statement.getAsObject() as SqlRow);
-      return rows;
-    } finally {
-      statement.free();
-    }
+    const statement = this.prepared(sql);
+    statement.bind(values);
+    const rows: SqlRow[] = [];
+    while (statement.step()) rows.push(statement.getAsObject() as SqlRow);
+    statement.reset();
+    return rows;
   }
 
   run(sql: string, values?: SqlValue[]): number {
     this.hasChanged = true;
-    this.file.run(sql, values);
+    // Without values it can be several statements.
+    if (values) this.prepared(sql).run(values);
+    else this.file.run(sql);
     return this.file.getRowsModified();
+  }
+
+  end() {
+    for (const statement of this.statements.values()) statement.free();
+  }
+
+  private prepared(sql: string) {
+    const statement = this.statements.get(sql) ?? this.file.prepare(sql);
+    this.statements.set(sql, statement);
+    return statement;
   }
 }

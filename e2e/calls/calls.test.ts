@@ -103,7 +103,8 @@ test('a message, a file and a voice reach the other phone', async () => {
   await marco.top.getByText('I walk to the river every morning now.').waitFor();
 
   await anna.top.getByPlaceholder('Write a message').fill('Here are my results');
-  await anna.button('Send').click();
+  // The second tap of a trembling hand does not open the microphone, which lies there next.
+  await anna.button('Send').click({ clickCount: 2, delay: 150 });
   await marco.top.getByText('Here are my results').waitFor();
 
   await anna.button('Attach something').click();

@@ -55,6 +55,10 @@ class ConfigurationHolder {
   get apiUrl() {
     return this.currentConfig.apiUrl;
   }
+  /** Another context of the application may have chosen another server since the preferences were read. */
+  get isApiUrlChosen() {
+    return platform.preferences.get<string>(selectedInstanceUrlKey) === this.apiUrl;
+  }
   get appVersion() {
     return this.currentConfig.appVersion;
   }

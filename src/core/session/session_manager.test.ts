@@ -79,9 +79,12 @@ test('credentials serve only the server that issued them', async () => {
   installPlatform(phone.restart());
   await ConfigHolder.initialize();
   await sessionManager.setPinEnabled(true);
+  const { backgroundService } = phone.surroundings;
+  backgroundService.isRunning = true;
 
   await sessionManager.selectServer(demo.secondUrl);
   expect(sessionManager).toMatchObject({ hasSessionElsewhere: true, pinEnabled: false });
+  expect(backgroundService.isRunning).toBe(false);
   expect(sessionManager.credentials.accessToken).toBe('');
 
   await sessionManager.selectServer(demo.url);

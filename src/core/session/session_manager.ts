@@ -161,7 +161,11 @@ export class SessionManager {
       dioClient.reload();
       return this.init();
     });
-    if (apiUrl && apiUrl !== ConfigHolder.apiUrl) void markAnotherServer();
+    if (apiUrl && apiUrl !== ConfigHolder.apiUrl) {
+      // What it goes on logging would stand among the new server's lines.
+      platform.backgroundService.requestStop();
+      void markAnotherServer();
+    }
     this.serverSelected = selection.catch(() => {});
     return selection;
   }

@@ -24,9 +24,9 @@ export class ServiceSession {
         sessionManager.credentials = sessionManager.credentials.copyWith({ accessToken, expiresIn });
       },
       endRefused: async (refreshToken) => {
+        // They may have signed out, or in again, meanwhile.
         const isTheirs = await this.follow();
-        // They have signed in again meanwhile.
-        if (!isTheirs || sessionManager.credentials.refreshToken === refreshToken) onRefused();
+        if (isTheirs && sessionManager.credentials.refreshToken === refreshToken) onRefused();
       },
     });
   }
@@ -47,8 +47,12 @@ export class ServiceSession {
   /** Weeks may pass before the service is started again: it keeps no answers. */
   passiveModeActive = async () => true;
 
-  /** Whether its person is still signed in on this phone; then it goes along with their latest sign-in. */
+  /**
+   * Whether its person is still signed in on this phone, at the server that is chosen there; then it goes along with
+   * their latest sign-in.
+   */
   async follow(): Promise<boolean> {
+    if (!ConfigHolder.isApiUrlChosen) return false;
     const { credentials } = await readCredentials(ConfigHolder.apiUrl);
     const { username, refreshToken, accessToken, expiresIn } = credentials;
     if (!refreshToken || username !== sessionManager.credentials.username) return false;

@@ -15,6 +15,8 @@ export enum NotificationTypeEnum {
 const textOf = (type: NotificationTypeEnum) =>
   type === NotificationTypeEnum.defaultMessage ? null : translator.text(`notifications.passiveMode.${type}`);
 
+const sessionEndedId = passiveModeNotification.id + 1;
+
 /** Tells what happened last, in place of what was told before. */
 export class NotificationServiceHelper {
   private last: NotificationTypeEnum | null = null;
@@ -29,6 +31,19 @@ export class NotificationServiceHelper {
       ...passiveModeNotification,
       body: textOf(type),
       importance: type === NotificationTypeEnum.defaultMessage ? 'minimal' : 'high',
+    });
+  }
+
+  /** Stays when the service ends, and with it the notification that stands for it. */
+  async tellSessionEnded() {
+    const { notifications } = platform;
+    if (!(await notifications.areEnabled())) return;
+    await notifications.show({
+      ...passiveModeNotification,
+      id: sessionEndedId,
+      body: translator.text('loginScreen.sessionEnded'),
+      importance: 'high',
+      isOngoing: false,
     });
   }
 

@@ -107,6 +107,14 @@ test('a session that the server refuses ends the service, and stays for the appl
   const { credentials } = await readCredentials(ConfigHolder.apiUrl);
   expect(credentials.username).toBe('anna');
   expect(phone.preferences.get('loginStateKey')).toBe(true);
+  expect(notice()).toContain('Your session has ended');
+});
+
+test('it ends when another server is chosen: its lines of the log are not for that one', async () => {
+  await start();
+  await phone.preferences.set('selectedInstanceUrlKey', demo.secondUrl);
+  await pass(6);
+  expect(service.isRunning).toBe(false);
 });
 
 test('what the server has refused stays for as long as it takes, and is sent again within minutes', async () => {

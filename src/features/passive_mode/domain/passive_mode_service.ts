@@ -14,6 +14,7 @@ import { ServiceSession } from '../data/service_session';
 import { BatteryPassiveModeHelper } from './battery_passive_mode.helper';
 import { ConnectivityPassiveModeHelper } from './connectivity_passive_mode.helper';
 import { MeasurementPassiveModeHelper } from './measurement_passive_mode.helper';
+import { passiveModeNotices } from './notification_service_helper';
 
 const checkEveryMs = 5000;
 
@@ -22,7 +23,7 @@ const checkEveryMs = 5000;
  * in memory with the application, and ends by itself once it is no longer wanted.
  */
 export class PassiveModeService {
-  private readonly session = new ServiceSession(() => this.stop('the session was refused'));
+  private readonly session = new ServiceSession(() => void this.endRefused());
   private collectors: readonly BaseController[] = [];
   private timer: ReturnType<typeof setInterval> | undefined;
   private isPrepared = false;
@@ -91,6 +92,12 @@ export class PassiveModeService {
     if (isMeant) await preferences.set('passiveModeKey', false);
     this.stop('of _handleRunningCheck()');
     return false;
+  }
+
+  /** The application may stay closed for weeks: its person would go on measuring, and nobody would see it. */
+  private async endRefused() {
+    await passiveModeNotices.tellSessionEnded().catch(Utils.logFailure);
+    this.stop('the session was refused');
   }
 
   private stop(reason: string) {

@@ -57,7 +57,7 @@ function TabButton({ title, icon, selectedIcon, isSelected, hasNews, onTap }: Ta
       ref={isSelected ? bringIntoView : undefined}
       type="button"
       role="tab"
-      className="relative grid min-w-32 grow place-items-center"
+      className="relative grid min-w-32 grow place-items-center outline-current -outline-offset-2"
       aria-label={hasNews ? `${name}, ${texts.text('homeScreen.news')}` : name}
       aria-selected={isSelected}
       onClick={onTap}

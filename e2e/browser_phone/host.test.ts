@@ -1,5 +1,6 @@
 import { createServer, type IncomingMessage, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import { setTimeout as pause } from 'node:timers/promises';
 import type { BrowserContext, JSHandle, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type RunningHost, startHost } from '../../host/server.ts';
@@ -21,6 +22,15 @@ const bodyOf = async (request: IncomingMessage) => Buffer.concat(await request.t
 beforeAll(async () => {
   platformServer = createServer(async (request, response) => {
     if (request.url === '/slow') return;
+    if (request.url === '/large') {
+      response.writeHead(200, { 'content-length': 15 });
+      for (let part = 0; part < 15; part++) {
+        response.write('.');
+        await pause(200);
+      }
+      response.end();
+      return;
+    }
     if (request.url === '/captcha') {
       response.setHeader('content-type', 'text/html');
       response.end('<!doctype html><script>Captcha.postMessage("solved")</script>');
@@ -80,6 +90,11 @@ test.each([
   ['forbidden', { url: 'http://elsewhere.example/' }],
 ])('a request without an answer fails as %s', async (failure, request) => {
   expect(await send({ ...request, url: new URL(request.url, platformUrl).href })).toBe(failure);
+});
+
+test('a large file on a slow line arrives, however long it takes', async () => {
+  const answer = await send({ url: `${platformUrl}/large`, timeoutMs: 600 });
+  expect(answer).toMatchObject({ status: 200, body: '.'.repeat(15) });
 });
 
 test('the remote configuration is fetched once in its interval, and kept for the next start', async () => {

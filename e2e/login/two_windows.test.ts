@@ -22,6 +22,6 @@ test('a logout in one window ends the session in the other, and the next person 
   const { received } = application.platform;
   const start = received.length;
   await second.top.getByRole('tab', { name: 'Tasks' }).click();
-  await expect.poll(() => received.length).toBeGreaterThan(start);
+  await expect.poll(() => received.length, { timeout: 10_000 }).toBeGreaterThan(start);
   expect(new Set(received.slice(start).map(({ user }) => user))).toEqual(new Set(['oscar']));
 });

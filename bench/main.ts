@@ -3,6 +3,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { printTable } from './figure.ts';
+import { installingFigures } from './installing.ts';
 import { longListFigures } from './long_lists.ts';
 import { measuringFigures } from './measuring.ts';
 import { startUpFigures } from './start_up.ts';
@@ -13,6 +14,7 @@ const folder = mkdtempSync(join(tmpdir(), 'bench-'));
 try {
   const figures = [
     ...(await startUpFigures(join(folder, 'application'))),
+    ...(await installingFigures(join(folder, 'application'))),
     ...(await storingFigures(join(folder, 'application'))),
     ...(await measuringFigures(join(folder, 'demonstration'))),
     ...(await warmStartFigures()),

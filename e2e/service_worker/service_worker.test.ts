@@ -50,7 +50,9 @@ test('without a network the application starts at any address, and none of its p
   const libraries = ['opencv', 'tesseract-core'];
   const isLibrary = (name: string) => libraries.some((library) => name.startsWith(library));
   const assets = await readdir(join(application.folder, 'assets'), { withFileTypes: true });
-  const parts = assets.filter((entry) => entry.isFile()).map(({ name }) => name);
+  const files = assets.filter((entry) => entry.isFile()).map(({ name }) => name);
+  // The same letters for old browsers.
+  const parts = files.filter((name) => !name.endsWith('.woff'));
   const missing = () =>
     page.evaluate(async (names) => {
       const answers = await Promise.all(names.map((name) => fetch(`/assets/${name}`).catch(() => null)));

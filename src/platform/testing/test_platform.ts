@@ -407,7 +407,7 @@ function createPhone(
     },
     secureStorage: memorySecrets(disk),
     sharedFiles: { getInitialFiles: async () => launch.files ?? [], files },
-    updates: { startNewest: async () => false },
+    updates: { install: async () => {}, startNewest: async () => false },
     watch: disk.watch,
     webSockets: throughNetwork(directWebSockets, kind),
     webViews: {

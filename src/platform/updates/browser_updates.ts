@@ -2,6 +2,9 @@ import type { Updates } from './updates';
 
 /** The service worker of a newer version brings all its parts with it. The start after that is its own. */
 export const browserUpdates: Updates = {
+  async install() {
+    if (import.meta.env.MODE === 'production') await navigator.serviceWorker?.register('/service_worker.js');
+  },
   async startNewest() {
     const registration = await navigator.serviceWorker?.getRegistration();
     await registration?.update();

@@ -1,4 +1,4 @@
-import { getCacheKeyForURL } from 'workbox-precaching';
+import { isPart } from './offline_shell';
 import { worker } from './worker_scope';
 
 const storeName = 'libraries';
@@ -10,7 +10,7 @@ const withoutVersion = (url: string) => url.replace(/-[\w-]{8}(?=\.\w+$)/, '');
 export function storeLibrariesAtFirstUse() {
   worker.addEventListener('fetch', (event) => {
     const { method, url } = event.request;
-    const isLibrary = url.startsWith(`${location.origin}/assets/`) && !getCacheKeyForURL(url);
+    const isLibrary = url.startsWith(`${location.origin}/assets/`) && !isPart(url);
     if (method !== 'GET' || !isLibrary) return;
     event.stopImmediatePropagation();
     event.respondWith(

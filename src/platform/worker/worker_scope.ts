@@ -4,6 +4,8 @@ interface LastingEvent extends Event {
 }
 
 interface WorkerEvents {
+  install: LastingEvent;
+  activate: LastingEvent;
   push: LastingEvent & { data: { json(): unknown } | null };
   notificationclick: LastingEvent & { notification: Notification };
   fetch: LastingEvent & { request: Request; respondWith(response: Promise<Response>): void };

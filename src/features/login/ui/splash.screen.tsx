@@ -4,6 +4,7 @@ import type { Page } from '@/core/navigation/route_entry';
 import { Router } from '@/core/navigation/router';
 import { sessionManager } from '@/core/session/session_manager';
 import { AppImage } from '@/core/ui/app_image';
+import { platform } from '@/platform/platform';
 import * as Utils from '@/utils/utils';
 import { pause } from '@/utils/waiting';
 
@@ -33,6 +34,8 @@ function startScreenTransition() {
     await pause(shownMs - performance.now());
     await translator.loads.until((count) => count > 0);
     await preloaded;
+    // Not before: on a slow line, its many parts would hold up the first screens.
+    platform.updates.install().catch(Utils.logFailure);
     // The partner platform's login leads on by itself, unless it can't be taken.
     await Utils.waitWhile(() => isOpen && sessionManager.openedFromPartnerIntent, Number.POSITIVE_INFINITY);
     if (!isOpen) return;

@@ -17,10 +17,9 @@ const momentAndType = ({ date, dataType }: MeasurementDataModel) => `${date.slic
 
 /** These grow through the day: what is read later stands for the same thing. */
 const daySums = ['BSC', 'CALV'];
+const isDaySum = ({ dataType: [first] }: MeasurementDataModel) => daySums.includes(first);
 const isSameThing = (reading: MeasurementDataModel) =>
-  daySums.includes(reading.dataType[0])
-    ? `${reading.date.slice(0, 10)} ${reading.dataType}`
-    : reading.identity;
+  isDaySum(reading) ? `${reading.date.slice(0, 10)} ${reading.dataType}` : reading.identity;
 
 /** What a health store holds of a span of time. */
 export interface ImportedReadings {
@@ -46,6 +45,8 @@ export class CollectedReadings extends ChangeNotifier {
   readonly arrivals = new EventStream<Readings>();
   /** Rises whenever readings are sent. */
   sendings = 0;
+  /** Of what was imported, by patient, moment and type: the other health store may tell it later. */
+  private readonly sentImports = new Set<string>();
   private readonly unstored = new UnstoredReadings();
   private isOpening = false;
   private visit: { patientId: number; hasShownAll: boolean } | null = null;
@@ -220,12 +221,12 @@ export class CollectedReadings extends ChangeNotifier {
   /**
    * Lists what `read` finds in a health store, in place of what was imported from there before. It does nothing if
    * that is null, or once the visit is over: the store still has it. What has been sent meanwhile must not come
-   * again, so then the store is read anew. Answers whether anything is listed now.
+   * again, so then the store is read anew. Answers what is listed now, or null when it did nothing.
    */
   async import(
     store: HealthStore,
     read: (isOver: () => boolean) => Promise<ImportedReadings | null>,
-  ): Promise<boolean> {
+  ): Promise<Readings | null> {
     const { visit } = this;
     const isOver = () => this.visit !== visit;
     for (;;) {
@@ -233,7 +234,7 @@ export class CollectedReadings extends ChangeNotifier {
       const imported = await read(isOver);
       // What the person has chosen to send stays as it is.
       await this.until(() => !this.isOpening && !this.isOnCommentsPage && !this.isSending);
-      if (!imported || isOver()) return false;
+      if (!imported || isOver()) return null;
       if (this.sendings === sendings) return this.listImported(store, imported);
     }
   }
@@ -248,7 +249,7 @@ export class CollectedReadings extends ChangeNotifier {
     const other = listOf[store === 'googleFit' ? 'healthConnect' : 'googleFit'];
     const heldByOther = new Set(this[other].map(momentAndType));
     const found = readings
-      .filter((reading) => !heldByOther.has(momentAndType(reading)))
+      .filter((reading) => !heldByOther.has(momentAndType(reading)) && !this.isSentImport(reading))
       .map((reading) => {
         const { shouldSend, comment } = before.get(isSameThing(reading)) ?? reading;
         return reading.copyWith({ shouldSend, comment });
@@ -258,7 +259,7 @@ export class CollectedReadings extends ChangeNotifier {
     await AddMeasurementHelper.replaceImported(store, replaced, found, this.patientId).catch(
       Utils.logFailure,
     );
-    return found.length > 0;
+    return found;
   }
 
   setSending(isSending: boolean) {
@@ -267,8 +268,17 @@ export class CollectedReadings extends ChangeNotifier {
     this.notifyListeners();
   }
 
+  private isSentImport(reading: MeasurementDataModel) {
+    return !isDaySum(reading) && this.sentImports.has(`${this.patientId} ${momentAndType(reading)}`);
+  }
+
   /** The server holds these now. */
   removeSent(readings: Readings) {
+    for (const reading of [...this.googleFitMeasurements, ...this.healthConnectMeasurements].filter(
+      isIn(readings),
+    )) {
+      this.sentImports.add(`${this.patientId} ${momentAndType(reading)}`);
+    }
     this.unstored.settle(readings);
     this.remove(readings);
   }

@@ -17,6 +17,7 @@ import { googleFitReadings } from './google_fit_readings';
 import { _processHealthConnectData } from './health_connect_readings';
 import { importWindowStart } from './import_window';
 import { isHealthStore } from './imported_reading';
+import { TakenOver } from './taken_over';
 
 interface Surroundings {
   readonly passiveMode: boolean;
@@ -29,6 +30,11 @@ interface Surroundings {
 interface Span {
   start: Date;
   end: Date;
+}
+
+interface Found extends ImportedReadings {
+  /** False where a part of what was asked for did not come. */
+  isWhole: boolean;
 }
 
 /** The right to read a store. */
@@ -51,6 +57,13 @@ const access: Record<HealthStore, Access> = {
   },
 };
 
+const isInUse: Record<HealthStore, () => boolean> = {
+  googleFit: () => sessionManager.healthPreferences.googleFitSync,
+  healthConnect: () => sessionManager.useHealthConnect,
+};
+
+const storesInUse = () => (['googleFit', 'healthConnect'] as const).filter((store) => isInUse[store]());
+
 const isIn =
   ({ start, end }: Span) =>
   ({ date }: MeasurementDataModel) =>
@@ -68,7 +81,7 @@ export class HealthImport {
   constructor(private readonly surroundings: Surroundings) {}
 
   async getGoogleFitData(): Promise<boolean> {
-    if (!sessionManager.healthPreferences.googleFitSync) return false;
+    if (!isInUse.googleFit()) return false;
     if (!(await getIt(GoogleFitRepository).isAvailable())) return false;
     return this.import('googleFit', async (span) => {
       const points = await getIt(HealthFactoryRepository).getHealthData(span.end, span.start);
@@ -77,6 +90,7 @@ export class HealthImport {
       const isCovered = isIn(span);
       return {
         readings: [...(steps ?? []), ...googleFitReadings(points ?? [])],
+        isWhole: steps !== null && points !== null,
         covers: (earlier) =>
           isSteps(earlier)
             ? steps !== null && earlier.date >= firstDay
@@ -86,30 +100,35 @@ export class HealthImport {
   }
 
   async getHealthConnectData(): Promise<boolean> {
-    if (!sessionManager.useHealthConnect) return false;
+    if (!isInUse.healthConnect()) return false;
     if (!(await getIt(HealthConnectRepository).checkHealthConnectAvailability())) return false;
     return this.import('healthConnect', async (span) => {
       const points = await getIt(HealthConnectRepository).getDataFromHealthConnect(span.start, span.end);
-      return points && { readings: _processHealthConnectData(points), covers: isIn(span) };
+      return points && { readings: _processHealthConnectData(points), isWhole: true, covers: isIn(span) };
     });
   }
 
-  private async import(
-    store: HealthStore,
-    read: (span: Span) => Promise<ImportedReadings | null>,
-  ): Promise<boolean> {
+  private async import(store: HealthStore, read: (span: Span) => Promise<Found | null>): Promise<boolean> {
     const { devices, readings } = this.surroundings;
     if (!sessionManager.hasProfile(['USR', 'INS'])) return false;
     await devices.until(() => !devices.loadingDevices);
     const device = devices.userDevices.find(isHealthStore);
     if (!device) return false;
     const registered = registeredCodes(device);
-    return readings.import(store, async (isOver) => {
+    const takenOver = new TakenOver();
+    let until: Date | null = null;
+    const listed = await readings.import(store, async (isOver) => {
       const uploads = await getIt(ActivitiesRepository).getGoogleFitLastUpdate();
-      if (!uploads || !(await this.isAllowed(store, isOver))) return null;
+      await takenOver.reload();
+      if (!uploads || isOver()) return null;
+      const now = new Date();
+      const lastUpload = importWindowStart(uploads.measurements, now);
+      const start = await takenOver.unreadSince(store, storesInUse(), { lastUpload, now });
+      if (!(await this.isAllowed(store, isOver))) return null;
       const end = new Date();
-      const found = await read({ start: importWindowStart(uploads.measurements, end), end });
+      const found = await read({ start, end });
       if (!found) return null;
+      until = found.isWhole ? end : null;
       const kept = found.readings.filter(
         ({ hasSleepData, dataType }) => hasSleepData || dataType.some((code) => registered.has(code)),
       );
@@ -118,6 +137,9 @@ export class HealthImport {
       );
       return { ...found, readings: kept };
     });
+    if (!listed) return false;
+    if (until) await takenOver.set(store, until);
+    return listed.length > 0;
   }
 
   /** Whoever hasn't allowed it yet is told what for, and then asked by the phone; once in a visit. */

@@ -3,12 +3,14 @@ const longestDays = 7;
 /** The server's clock may be ahead of the phone's. */
 const clockToleranceMs = 10 * 60_000;
 
+export const aWeekBefore = (now: Date) => new Date(now.getTime() - longestDays * dayMs);
+
 /**
  * From when on a health store is read: since the server last received something from there, but never further back
  * than a week.
  */
 export function importWindowStart(lastUpload: Date | undefined, now: Date): Date {
-  const aWeekAgo = new Date(now.getTime() - longestDays * dayMs);
+  const aWeekAgo = aWeekBefore(now);
   if (!lastUpload) return aWeekAgo;
   const passedMs = now.getTime() - lastUpload.getTime();
   if (Math.trunc(passedMs / dayMs) > longestDays || passedMs < -clockToleranceMs) return aWeekAgo;

@@ -39,9 +39,12 @@ export class ConnectivityPassiveModeHelper extends BaseController {
     // Nobody is woken for what is not needed before the morning.
     if (!isCollectionTime()) return;
     const found = await findHindrance();
-    if (found === this.told) return;
+    const { told } = this;
+    if (found === told) return;
     this.told = found;
     void Utils.log(`MeasurementPassive ${found}!`);
-    await passiveModeNotices.showNotification(found);
+    // Meanwhile something else may have been told that is still true, such as a low battery.
+    if (found === NotificationTypeEnum.defaultMessage) await passiveModeNotices.takeBack(told);
+    else await passiveModeNotices.showNotification(found);
   }
 }

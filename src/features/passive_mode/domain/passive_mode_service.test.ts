@@ -170,6 +170,12 @@ test('what is missing is told once, and taken back when it is there again', asyn
   await pass(1);
   phone.setBattery({ level: 13, isCharging: true });
   await pass(1);
+  phone.setNetwork('none');
+  await pass(1);
+  phone.setBattery({ level: 9, isCharging: false });
+  await pass(1);
+  phone.setNetwork('wifi');
+  await pass(30);
   expect(told.map((text) => text?.split('.')[0] ?? null)).toEqual([
     'Bluetooth is off',
     'There is no internet',
@@ -177,5 +183,7 @@ test('what is missing is told once, and taken back when it is there again', asyn
     null,
     'The battery is low',
     null,
+    'There is no internet',
+    'The battery is low',
   ]);
 });

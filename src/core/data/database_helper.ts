@@ -43,6 +43,15 @@ function addCompanions(session: DatabaseSession) {
       END;
     `);
   }
+  // By patient and server: a health store tells the same again, also days later.
+  session.run(`
+    CREATE TABLE IF NOT EXISTS settled_import (
+      user_id INTEGER NOT NULL,
+      api_url TEXT NOT NULL,
+      moment TEXT NOT NULL,
+      PRIMARY KEY (user_id, api_url, moment)
+    ) WITHOUT ROWID;
+  `);
 }
 
 /** Owns the database in which measurements wait until the server has them. */

@@ -1,3 +1,4 @@
+import { subDays } from 'date-fns';
 import { ConfigHolder } from '@/core/configuration/config_holder';
 import { createdAtOf, nextCreatedAt } from '@/core/data/created_at';
 import { DatabaseHelper } from '@/core/data/database_helper';
@@ -7,6 +8,9 @@ import type { DatabaseSession } from '@/platform/database/database';
 import * as Utils from '@/utils/utils';
 import type { MeasurementsRepository } from './measurements.repository';
 import type { SendingPeople } from './reading_to_send';
+
+/** These grow through the day: what is read later stands for the same thing. */
+export const daySums = ['BSC', 'CALV'];
 
 const batchSize = 20;
 const daysKept = 3;
@@ -24,6 +28,9 @@ export function isIn(readings: Readings) {
   const known = new Set(readings.map(({ identity }) => identity));
   return ({ identity }: MeasurementDataModel) => known.has(identity);
 }
+
+/** The same moment and type: two health stores can hold the same reading, with its values rounded differently. */
+export const momentAndType = ({ date, dataType }: MeasurementDataModel) => `${date.slice(0, 19)} ${dataType}`;
 
 /** The rows of one patient of the server that is chosen now. */
 const ofPatient =
@@ -77,6 +84,21 @@ export const AddMeasurementHelper = {
     void Utils.log(`saveSelectedMeasuremensInDB: ${count} saved in local database`);
   },
 
+  /** These were imported and need not be offered again, by moment and type. */
+  getSettledImports(patientId: number): Promise<ReadonlySet<string>> {
+    return transaction((session) => {
+      const rows = session.query('SELECT moment FROM settled_import WHERE user_id = ? AND api_url = ?', [
+        patientId,
+        ConfigHolder.apiUrl,
+      ]);
+      return new Set(rows.map(({ moment }) => String(moment)));
+    });
+  },
+
+  async settleImports(readings: Readings, patientId: number): Promise<void> {
+    await transaction((session) => settle(session, readings, patientId));
+  },
+
   async deleteMeasurements(readings: Readings, patientId: number): Promise<void> {
     await transaction((session) => remove(session, readings, patientId));
   },
@@ -124,7 +146,10 @@ export const AddMeasurementHelper = {
       const stored = held.flatMap(({ identity }) => keys.get(identity) ?? []);
       await deletedOrHidden(
         held,
-        transaction((session) => deleteRows(session, stored)),
+        transaction((session) => {
+          deleteRows(session, stored);
+          settle(session, held, patientId);
+        }),
       );
       sent.push(...held);
       unsent.push(...batch.filter((reading) => !held.includes(reading)));
@@ -243,4 +268,21 @@ function remove(session: DatabaseSession, readings: Readings, patientId: number)
 
 function deleteRows(session: DatabaseSession, keys: readonly string[]) {
   for (const key of keys) session.run('DELETE FROM measurement_data WHERE created_at = ?', [key]);
+}
+
+/** Older ones are never asked for again. */
+const daysSettled = 10;
+
+function settle(session: DatabaseSession, readings: Readings, patientId: number) {
+  const imported = readings.filter(({ mac, dataType: [first] }) => mac === 'API' && !daySums.includes(first));
+  if (imported.length === 0) return;
+  const limit = createdAtOf(subDays(new Date(), daysSettled));
+  session.run('DELETE FROM settled_import WHERE moment < ?', [limit]);
+  for (const reading of imported) {
+    session.run('INSERT OR IGNORE INTO settled_import (user_id, api_url, moment) VALUES (?, ?, ?)', [
+      patientId,
+      ConfigHolder.apiUrl,
+      momentAndType(reading),
+    ]);
+  }
 }

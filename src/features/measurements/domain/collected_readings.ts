@@ -2,7 +2,13 @@ import { ChangeNotifier } from '@/core/domain/change_notifier';
 import type { MeasurementDataModel } from '@/models/measurement_data.model';
 import { EventStream } from '@/utils/event_stream';
 import * as Utils from '@/utils/utils';
-import { AddMeasurementHelper, type HealthStore, isIn } from '../data/add_measurement_helper';
+import {
+  AddMeasurementHelper,
+  daySums,
+  type HealthStore,
+  isIn,
+  momentAndType,
+} from '../data/add_measurement_helper';
 import { UnstoredReadings } from './unstored_readings';
 
 export type Readings = readonly MeasurementDataModel[];
@@ -12,11 +18,6 @@ type ListName = (typeof lists)[number] | 'measurementsToSend';
 
 const listOf = { googleFit: 'googleFitMeasurements', healthConnect: 'healthConnectMeasurements' } as const;
 
-/** The same moment and type: two health stores can hold the same reading, with its values rounded differently. */
-const momentAndType = ({ date, dataType }: MeasurementDataModel) => `${date.slice(0, 19)} ${dataType}`;
-
-/** These grow through the day: what is read later stands for the same thing. */
-const daySums = ['BSC', 'CALV'];
 const isDaySum = ({ dataType: [first] }: MeasurementDataModel) => daySums.includes(first);
 const isSameThing = (reading: MeasurementDataModel) =>
   isDaySum(reading) ? `${reading.date.slice(0, 10)} ${reading.dataType}` : reading.identity;
@@ -45,8 +46,6 @@ export class CollectedReadings extends ChangeNotifier {
   readonly arrivals = new EventStream<Readings>();
   /** Rises whenever readings are sent. */
   sendings = 0;
-  /** Of what was imported, by patient, moment and type: the other health store may tell it later. */
-  private readonly sentImports = new Set<string>();
   private readonly unstored = new UnstoredReadings();
   private isOpening = false;
   private visit: { patientId: number; hasShownAll: boolean } | null = null;
@@ -232,10 +231,17 @@ export class CollectedReadings extends ChangeNotifier {
     for (;;) {
       const { sendings } = this;
       const imported = await read(isOver);
+      if (!imported || isOver()) return null;
+      const settled = await AddMeasurementHelper.getSettledImports(this.patientId).catch((error) => {
+        Utils.logFailure(error);
+        return new Set<string>();
+      });
       // What the person has chosen to send stays as it is.
       await this.until(() => !this.isOpening && !this.isOnCommentsPage && !this.isSending);
-      if (!imported || isOver()) return null;
-      if (this.sendings === sendings) return this.listImported(store, imported);
+      if (isOver()) return null;
+      if (this.sendings !== sendings) continue;
+      const readings = imported.readings.filter((reading) => !settled.has(momentAndType(reading)));
+      return this.listImported(store, { ...imported, readings });
     }
   }
 
@@ -249,7 +255,7 @@ export class CollectedReadings extends ChangeNotifier {
     const other = listOf[store === 'googleFit' ? 'healthConnect' : 'googleFit'];
     const heldByOther = new Set(this[other].map(momentAndType));
     const found = readings
-      .filter((reading) => !heldByOther.has(momentAndType(reading)) && !this.isSentImport(reading))
+      .filter((reading) => !heldByOther.has(momentAndType(reading)))
       .map((reading) => {
         const { shouldSend, comment } = before.get(isSameThing(reading)) ?? reading;
         return reading.copyWith({ shouldSend, comment });
@@ -268,17 +274,8 @@ export class CollectedReadings extends ChangeNotifier {
     this.notifyListeners();
   }
 
-  private isSentImport(reading: MeasurementDataModel) {
-    return !isDaySum(reading) && this.sentImports.has(`${this.patientId} ${momentAndType(reading)}`);
-  }
-
   /** The server holds these now. */
   removeSent(readings: Readings) {
-    for (const reading of [...this.googleFitMeasurements, ...this.healthConnectMeasurements].filter(
-      isIn(readings),
-    )) {
-      this.sentImports.add(`${this.patientId} ${momentAndType(reading)}`);
-    }
     this.unstored.settle(readings);
     this.remove(readings);
   }
@@ -293,15 +290,17 @@ export class CollectedReadings extends ChangeNotifier {
   }
 
   /**
-   * What the person did not want to send leaves with what was sent, from the disk too. A health store may offer the same
-   * again: that it isn't wanted stays known until then.
+   * What the person did not want to send leaves with what was sent, from the disk too. Of what a health store would offer
+   * again, it stays known that it isn't wanted.
    */
   async discardUnticked() {
     const isUnticked = ({ shouldSend }: MeasurementDataModel) => !shouldSend;
+    const unticked = this.all.filter(isUnticked);
     const gone = this.measurements.filter(isUnticked);
     this.unstored.settle(gone);
-    this.remove(this.all.filter(isUnticked));
+    this.remove(unticked);
     await succeeds(AddMeasurementHelper.deleteMeasurements(gone, this.patientId));
+    await succeeds(AddMeasurementHelper.settleImports(unticked, this.patientId));
   }
 
   private toggle(list: ListName, index: number, mark: 'shouldSend' | 'shouldAddComment') {

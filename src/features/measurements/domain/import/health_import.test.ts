@@ -192,6 +192,20 @@ test('what a store was told before something was sent is offered the next time, 
   expect(await visit()).toEqual({ googleFit: [], healthConnect: [] });
 });
 
+test('a night that a watch hands over late is still offered, though something was sent meanwhile', async () => {
+  // What was sent from another phone is not.
+  demo.data.account('oscar')!.lastUploads = { measurements: minutesAgo(90) };
+  weigh(69.9, minutesAgo(100));
+  weigh(70.4, minutesAgo(80));
+  await visit();
+  expect(textOf(controller.readings.all)).toEqual(['BWV 70.4']);
+  expect(await send()).toBe(true);
+  measurePulse(58, minutesAgo(60));
+  expect(await visit()).toEqual({ googleFit: ['BHR 58.0'], healthConnect: [] });
+  expect(await send()).toBe(true);
+  expect(await visit()).toEqual({ googleFit: [], healthConnect: [] });
+});
+
 test('what one store holds is not forgotten while the other is refused, or cannot be read', async () => {
   measurePulse(66);
   weigh(70.4, minutesAgo(3));

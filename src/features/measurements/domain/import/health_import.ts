@@ -4,6 +4,7 @@ import { ActivitiesRepository } from '@/features/activities/data/activities.repo
 import { GoogleFitRepository } from '@/features/activities/data/google_fit.repository';
 import { HealthConnectRepository } from '@/features/health_connect/data/health_connect.repository';
 import { HealthFactoryRepository } from '@/features/health_factory/data/health_factory.repository';
+import { HealthDataType } from '@/models/health_data_type';
 import type { MeasurementDataModel } from '@/models/measurement_data.model';
 import * as Utils from '@/utils/utils';
 import type { HealthStore } from '../../data/add_measurement_helper';
@@ -30,6 +31,13 @@ interface Surroundings {
 interface Span {
   start: Date;
   end: Date;
+}
+
+/** What a store is asked for. */
+interface Question {
+  /** For what is added up. */
+  sums: Span;
+  readings: Span;
 }
 
 interface Found extends ImportedReadings {
@@ -69,7 +77,7 @@ const isIn =
   ({ date }: MeasurementDataModel) =>
     date >= Utils.toLocalIsoString(start) && date <= Utils.toLocalIsoString(end);
 
-const isSteps = ({ dataType: [first] }: MeasurementDataModel) => first === 'BSC';
+const isEnergy = (type: HealthDataType) => type === HealthDataType.activeEnergyBurned;
 
 /**
  * Lists what other applications have measured since the server last received something from the phone's health stores.
@@ -83,18 +91,19 @@ export class HealthImport {
   async getGoogleFitData(): Promise<boolean> {
     if (!isInUse.googleFit()) return false;
     if (!(await getIt(GoogleFitRepository).isAvailable())) return false;
-    return this.import('googleFit', async (span) => {
-      const points = await getIt(HealthFactoryRepository).getHealthData(span.end, span.start);
-      const steps = await unsentSteps(span.start, span.end);
-      const firstDay = Utils.formatDate(span.start);
-      const isCovered = isIn(span);
+    return this.import('googleFit', async ({ sums, readings }) => {
+      const points = await getIt(HealthFactoryRepository).getHealthData(readings.end, readings.start);
+      const steps = await unsentSteps(sums.start, sums.end);
+      const asked = points?.filter(({ type, end }) => !isEnergy(type) || end >= sums.start);
+      const firstDay = Utils.formatDate(sums.start);
       return {
-        readings: [...(steps ?? []), ...googleFitReadings(points ?? [])],
+        readings: [...(steps ?? []), ...googleFitReadings(asked ?? [])],
         isWhole: steps !== null && points !== null,
-        covers: (earlier) =>
-          isSteps(earlier)
-            ? steps !== null && earlier.date >= firstDay
-            : points !== null && isCovered(earlier),
+        covers: (earlier) => {
+          const [first] = earlier.dataType;
+          if (first === 'BSC') return steps !== null && earlier.date >= firstDay;
+          return points !== null && isIn(first === 'CALV' ? sums : readings)(earlier);
+        },
       };
     });
   }
@@ -102,13 +111,18 @@ export class HealthImport {
   async getHealthConnectData(): Promise<boolean> {
     if (!isInUse.healthConnect()) return false;
     if (!(await getIt(HealthConnectRepository).checkHealthConnectAvailability())) return false;
-    return this.import('healthConnect', async (span) => {
-      const points = await getIt(HealthConnectRepository).getDataFromHealthConnect(span.start, span.end);
-      return points && { readings: _processHealthConnectData(points), isWhole: true, covers: isIn(span) };
+    return this.import('healthConnect', async ({ readings: { start, end } }) => {
+      const points = await getIt(HealthConnectRepository).getDataFromHealthConnect(start, end);
+      return (
+        points && { readings: _processHealthConnectData(points), isWhole: true, covers: isIn({ start, end }) }
+      );
     });
   }
 
-  private async import(store: HealthStore, read: (span: Span) => Promise<Found | null>): Promise<boolean> {
+  private async import(
+    store: HealthStore,
+    read: (question: Question) => Promise<Found | null>,
+  ): Promise<boolean> {
     const { devices, readings } = this.surroundings;
     if (!sessionManager.hasProfile(['USR', 'INS'])) return false;
     await devices.until(() => !devices.loadingDevices);
@@ -123,10 +137,13 @@ export class HealthImport {
       if (!uploads || isOver()) return null;
       const now = new Date();
       const lastUpload = importWindowStart(uploads.measurements, now);
-      const start = await takenOver.unreadSince(store, storesInUse(), { lastUpload, now });
+      const since = await takenOver.unreadSince(store, storesInUse(), { lastUpload, now });
       if (!(await this.isAllowed(store, isOver))) return null;
       const end = new Date();
-      const found = await read({ start, end });
+      const found = await read({
+        sums: { start: since.sums, end },
+        readings: { start: since.readings, end },
+      });
       if (!found) return null;
       until = found.isWhole ? end : null;
       const kept = found.readings.filter(

@@ -1,8 +1,17 @@
-import { max, min } from 'date-fns';
+import { max, min, subDays } from 'date-fns';
 import { sessionManager } from '@/core/session/session_manager';
 import { platform } from '@/platform/platform';
 import type { HealthStore } from '../../data/add_measurement_helper';
 import { aWeekBefore } from './import_window';
+
+/** A watch or a scale can hand over later what it has measured. */
+const latenessDays = 1;
+
+interface Moments {
+  /** When the server last received something from any store. */
+  lastUpload: Date;
+  now: Date;
+}
 
 /** Until when a person's readings have been taken over from a health store. What isn't sent yet waits on the phone. */
 export class TakenOver {
@@ -19,16 +28,17 @@ export class TakenOver {
   }
 
   /**
-   * From when on a store is read. The server tells only when it last received something from any of them: what this one
-   * was told shortly before, or while it could not be read, would never be offered. `stores` are all that are in use.
+   * From when on a store is read: `sums` for what is added up. By the server alone, what this one was told shortly before
+   * the last upload, or while it could not be read, would never be offered. `stores` are all that are in use.
    */
-  async unreadSince(
-    store: HealthStore,
-    stores: readonly HealthStore[],
-    { lastUpload, now }: { lastUpload: Date; now: Date },
-  ): Promise<Date> {
+  async unreadSince(store: HealthStore, stores: readonly HealthStore[], { lastUpload, now }: Moments) {
+    const first = `healthStoresFirstRead${this.person}`;
+    if (!platform.preferences.get(first)) await platform.preferences.set(first, lastUpload.getTime());
     for (const each of stores) if (!this.get(each)) await this.set(each, lastUpload);
-    return max([aWeekBefore(now), min([lastUpload, this.get(store) ?? lastUpload])]);
+    const sums = max([aWeekBefore(now), min([lastUpload, this.get(store) ?? lastUpload])]);
+    // What was sent from another phone before is not known here.
+    const earliest = platform.preferences.get<number>(first) ?? lastUpload;
+    return { sums, readings: min([sums, max([aWeekBefore(now), subDays(sums, latenessDays), earliest])]) };
   }
 
   private get(store: HealthStore) {

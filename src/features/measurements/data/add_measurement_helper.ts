@@ -29,8 +29,14 @@ export function isIn(readings: Readings) {
   return ({ identity }: MeasurementDataModel) => known.has(identity);
 }
 
-/** The same moment and type: two health stores can hold the same reading, with its values rounded differently. */
-export const momentAndType = ({ date, dataType }: MeasurementDataModel) => `${date.slice(0, 19)} ${dataType}`;
+const toTheSecond = (time: Date) => time.toISOString().slice(0, 19);
+
+/**
+ * The same for two health stores that hold the same reading, with its values rounded differently, and for a phone that has
+ * travelled into another time zone.
+ */
+export const momentAndType = ({ date, dataType }: MeasurementDataModel) =>
+  `${toTheSecond(new Date(date))} ${dataType}`;
 
 /** The rows of one patient of the server that is chosen now. */
 const ofPatient =
@@ -276,8 +282,8 @@ const daysSettled = 10;
 function settle(session: DatabaseSession, readings: Readings, patientId: number) {
   const imported = readings.filter(({ mac, dataType: [first] }) => mac === 'API' && !daySums.includes(first));
   if (imported.length === 0) return;
-  const limit = createdAtOf(subDays(new Date(), daysSettled));
-  session.run('DELETE FROM settled_import WHERE moment < ?', [limit]);
+  const limit = subDays(new Date(), daysSettled);
+  session.run('DELETE FROM settled_import WHERE moment < ?', [toTheSecond(limit)]);
   for (const reading of imported) {
     session.run('INSERT OR IGNORE INTO settled_import (user_id, api_url, moment) VALUES (?, ?, ?)', [
       patientId,

@@ -1,5 +1,5 @@
 import { startOfDay, subMinutes } from 'date-fns';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { DatabaseHelper } from '@/core/data/database_helper';
 import { getIt } from '@/core/injection/get_it';
 import { sessionManager } from '@/core/session/session_manager';
@@ -51,7 +51,10 @@ beforeEach(async () => {
   };
 });
 
-afterEach(() => controller.endVisit());
+afterEach(() => {
+  controller.endVisit();
+  vi.unstubAllEnvs();
+});
 
 const minutesAgo = (minutes: number) => subMinutes(new Date(), minutes);
 
@@ -192,7 +195,7 @@ test('what a store was told before something was sent is offered the next time, 
   expect(await visit()).toEqual({ googleFit: [], healthConnect: [] });
 });
 
-test('a night that a watch hands over late is still offered, though something was sent meanwhile', async () => {
+test('what a watch hands over late is still offered, though something was sent meanwhile', async () => {
   // What was sent from another phone is not.
   demo.data.account('oscar')!.lastUploads = { measurements: minutesAgo(90) };
   weigh(69.9, minutesAgo(100));
@@ -203,6 +206,8 @@ test('a night that a watch hands over late is still offered, though something wa
   measurePulse(58, minutesAgo(60));
   expect(await visit()).toEqual({ googleFit: ['BHR 58.0'], healthConnect: [] });
   expect(await send()).toBe(true);
+  // Also not by the clock of another country.
+  vi.stubEnv('TZ', 'Asia/Tokyo');
   expect(await visit()).toEqual({ googleFit: [], healthConnect: [] });
 });
 

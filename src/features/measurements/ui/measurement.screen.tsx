@@ -171,8 +171,10 @@ function useSending() {
     const success = controller.readings.measurementsToSend.length > 1 ? 'successPluralMsg' : 'successMsg';
     const isSent = await controller.sendSelectedMeasurements();
     refreshOtherScreens();
+    // After a forced sign-out, or of very many, nothing is listed any more.
+    const failure = controller.readings.asValueToDisplay ? 'errorMsg' : 'waitsMsg';
     await Utils.showMessageDialog(
-      texts.text(`measurementScreen.${isSent ? success : 'errorMsg'}`),
+      texts.text(`measurementScreen.${isSent ? success : failure}`),
       isSent ? MessageType.success : MessageType.error,
     );
     // A device may have delivered more meanwhile: that waits here to be sent too.

@@ -18,7 +18,7 @@ const controllerWith = (thresholds: readonly ValueBounds[]) =>
   ({ getThresholdsByDataType: () => thresholds }) as unknown as MeasurementController;
 
 test.each([
-  ['both pressures', { dataTypeGroupCode: 'BLP', values: ['128.0', '85.0'], unit: 'mmHg' }, '12885.0mmHg'],
+  ['both pressures', { dataTypeGroupCode: 'BLP', values: ['128.0', '85.0'], unit: 'mmHg' }, '12885mmHg'],
   ['a long value without its decimals', { values: ['72.45'], unit: 'kg' }, '72kg'],
   ['a short value as it is', { values: ['36.5'], unit: 'ºC' }, '36.5ºC'],
   ['the time asleep', { dataTypeGroupCode: 'SLP', values: ['138', '279.0', '20'] }, '6h 57min'],

@@ -66,7 +66,7 @@ const Values = ({ measurement: { values, unit, dataTypeGroupCode } }: { measurem
     />
     <span className="flex flex-col font-bold text-26 leading-[0.92]">
       {shortened(values[0] && readableValue(values[0], dataTypeGroupCode))}
-      {values.length === 2 && <span>{values[1]}</span>}
+      {values.length === 2 && <span>{readableValue(values[1], dataTypeGroupCode)}</span>}
       <span className="font-normal text-13 leading-tight">{unit || '-'}</span>
     </span>
   </>

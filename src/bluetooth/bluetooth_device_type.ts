@@ -28,3 +28,9 @@ export const BluetoothDeviceTypeEnum = enumeration({
   lepuPC60FW: 'LEPU_PC60FW',
 });
 export type BluetoothDeviceTypeEnum = MemberOf<typeof BluetoothDeviceTypeEnum>;
+
+const { miBand3, miBand6, miBand7, miBand8 } = BluetoothDeviceTypeEnum;
+
+/** On somebody's wrist all day, and noting all the time. */
+export const isFitnessBand = (modelName: string) =>
+  [miBand3, miBand6, miBand7, miBand8].some((band) => band === modelName);

@@ -38,6 +38,8 @@ export class CollectedReadings extends ChangeNotifier {
   /** What the comments page shows, and what is sent from there. */
   measurementsToSend: Readings = [];
   isOnCommentsPage = false;
+  /** A health store is being read, which can take a while. */
+  isImporting = false;
   /** `measurementsToSend` is on its way to the server. */
   isSending = false;
   /** The note being written. */
@@ -266,6 +268,11 @@ export class CollectedReadings extends ChangeNotifier {
       Utils.logFailure,
     );
     return found;
+  }
+
+  setImporting(isImporting: boolean) {
+    this.isImporting = isImporting;
+    this.notifyListeners();
   }
 
   setSending(isSending: boolean) {

@@ -1,3 +1,4 @@
+import { isFitnessBand } from '@/bluetooth/bluetooth_device_type';
 import { ChangeNotifier } from '@/core/domain/change_notifier';
 import { sessionManager } from '@/core/session/session_manager';
 import type { MeasurementDeviceModel } from '@/models/measurement_device.model';
@@ -38,6 +39,13 @@ export class RegisteredDevices extends ChangeNotifier {
 
   get bluetoothDevices(): Devices {
     return this.userDevices.filter(({ manual, mac }) => !manual && mac.length === 12);
+  }
+
+  /** The addresses of the fitness bands. Of the readings that wait, they bring most, and nobody has just measured them. */
+  get bands(): ReadonlySet<string> {
+    return new Set(
+      this.userDevices.filter(({ modelName }) => isFitnessBand(modelName)).map(({ mac }) => mac),
+    );
   }
 
   get remoteIds() {

@@ -1,10 +1,10 @@
 import { useLocalizations } from '@/core/domain/use_controller';
-import { ReadingsList } from './readings_list';
+import { ReadingsList, withBandsLast } from './readings_list';
 import { useAddMeasurement } from './use_add_measurement';
 
 /** What is about to be sent: the person ticks what a note belongs to. */
 export function AddMeasurementCommentPage() {
-  const { readings, patientName } = useAddMeasurement();
+  const { devices, readings, patientName } = useAddMeasurement();
   const texts = useLocalizations();
   return (
     <div className="flex min-h-0 grow flex-col px-20">
@@ -13,11 +13,14 @@ export function AddMeasurementCommentPage() {
         {texts.text('measurementScreen.addNotesToMeasurements')}
       </h1>
       <ReadingsList
-        rows={readings.measurementsToSend.map((reading, index) => ({
-          reading,
-          isSelected: reading.shouldAddComment,
-          onTap: () => readings.toggleShouldAddComment(index),
-        }))}
+        rows={withBandsLast(
+          readings.measurementsToSend.map((reading, index) => ({
+            reading,
+            isSelected: reading.shouldAddComment,
+            onTap: () => readings.toggleShouldAddComment(index),
+          })),
+          devices,
+        )}
       />
     </div>
   );

@@ -1,24 +1,30 @@
 import { useEffect, useRef } from 'react';
 import type { VListHandle } from 'virtua';
 import { useLocalizations } from '@/core/domain/use_controller';
+import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import type { Readings } from '../domain/collected_readings';
-import { ReadingsList, type ReadingsListRow } from './readings_list';
+import { type ReadingRow, ReadingsList, type ReadingsListRow, withBandsLast } from './readings_list';
 import { useAddMeasurement } from './use_add_measurement';
 
 /** What waits to be sent: the person unticks what is not to go. */
 export function MeasurementsWidget() {
-  const { readings } = useAddMeasurement();
+  const { devices, readings } = useAddMeasurement();
   const texts = useLocalizations();
   const list = useRef<VListHandle>(null);
   const { measurements, googleFitMeasurements, healthConnectMeasurements } = readings;
 
   // What has just been measured is shown.
+  const { bands } = devices;
+  const latest = measurements.filter(({ mac }) => !bands.has(mac)).length - 1;
   useEffect(() => {
-    list.current!.scrollToIndex(measurements.length - 1, { align: 'nearest' });
-  }, [measurements.length]);
+    list.current!.scrollToIndex(latest, { align: 'nearest' });
+  }, [latest]);
 
   const rows = [
-    ...rowsOf(measurements, (index) => readings.toggleShouldSendMeasurement(index)),
+    ...withBandsLast(
+      rowsOf(measurements, (index) => readings.toggleShouldSendMeasurement(index)),
+      devices,
+    ),
     ...withHeader(
       texts.text('measurementScreen.googleFitHeader'),
       rowsOf(googleFitMeasurements, (index) => readings.toggleShouldSendGoogleFitMeasurement(index)),
@@ -28,10 +34,19 @@ export function MeasurementsWidget() {
       rowsOf(healthConnectMeasurements, (index) => readings.toggleShouldSendHealthConnectMeasurement(index)),
     ),
   ];
-  return <ReadingsList ref={list} rows={rows} />;
+  return (
+    <>
+      {readings.isImporting && rows.length === 0 && (
+        <div className="py-20">
+          <LoadingIndicator />
+        </div>
+      )}
+      <ReadingsList ref={list} rows={rows} />
+    </>
+  );
 }
 
-const rowsOf = (readings: Readings, onTap: (index: number) => void): ReadingsListRow[] =>
+const rowsOf = (readings: Readings, onTap: (index: number) => void): ReadingRow[] =>
   readings.map((reading, index) => ({
     reading,
     isSelected: reading.shouldSend,

@@ -1,12 +1,13 @@
 import type { Ref } from 'react';
 import { VList, type VListHandle } from 'virtua';
 import type { MeasurementDataModel } from '@/models/measurement_data.model';
+import type { RegisteredDevices } from '../domain/registered_devices';
 import { AddMeasurementCard } from './add_measurement_card.widget';
 
 /** A text is the header of the readings after it. */
 export type ReadingsListRow = string | ReadingRow;
 
-interface ReadingRow {
+export interface ReadingRow {
   reading: MeasurementDataModel;
   isSelected: boolean;
   onTap: () => void;
@@ -15,6 +16,12 @@ interface ReadingRow {
 interface ReadingsListProps {
   rows: readonly ReadingsListRow[];
   ref?: Ref<VListHandle>;
+}
+
+/** What a fitness band has noted stands after what was measured on purpose, which would be lost to sight among it. */
+export function withBandsLast(rows: readonly ReadingRow[], { bands }: RegisteredDevices) {
+  const isFromBand = ({ reading }: ReadingRow) => bands.has(reading.mac);
+  return [...rows.filter((row) => !isFromBand(row)), ...rows.filter(isFromBand)];
 }
 
 /** A scrolling list of readings to tick. Thousands can wait after weeks without a network. */

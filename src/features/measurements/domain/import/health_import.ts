@@ -140,10 +140,11 @@ export class HealthImport {
       const since = await takenOver.unreadSince(store, storesInUse(), { lastUpload, now });
       if (!(await this.isAllowed(store, isOver))) return null;
       const end = new Date();
+      readings.setImporting(true);
       const found = await read({
         sums: { start: since.sums, end },
         readings: { start: since.readings, end },
-      });
+      }).finally(() => readings.setImporting(false));
       if (!found) return null;
       until = found.isWhole ? end : null;
       const kept = found.readings.filter(

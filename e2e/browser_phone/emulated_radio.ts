@@ -47,17 +47,24 @@ export async function putDeviceNearby(browser: BrowserContext, device: Device): 
 }
 
 function answerEverything(radio: CDPSession, { value = [], onWrite }: Device) {
+  // A browser may close in the middle of an exchange.
+  const answered = (answer: Promise<unknown>) =>
+    answer.catch((error: Error) => {
+      if (!error.message.includes('has been closed')) throw error;
+    });
   radio.on('BluetoothEmulation.gattOperationReceived', ({ address, type }) =>
-    radio.send('BluetoothEmulation.simulateGATTOperationResponse', { address, type, code: 0 }),
+    answered(radio.send('BluetoothEmulation.simulateGATTOperationResponse', { address, type, code: 0 })),
   );
   radio.on('BluetoothEmulation.characteristicOperationReceived', ({ characteristicId, type, data }) => {
     if (data) onWrite?.(Buffer.from(data, 'base64').toString('hex'));
-    return radio.send('BluetoothEmulation.simulateCharacteristicOperationResponse', {
-      characteristicId,
-      type,
-      code: 0,
-      ...(type === 'read' && { data: Buffer.from(value).toString('base64') }),
-    });
+    return answered(
+      radio.send('BluetoothEmulation.simulateCharacteristicOperationResponse', {
+        characteristicId,
+        type,
+        code: 0,
+        ...(type === 'read' && { data: Buffer.from(value).toString('base64') }),
+      }),
+    );
   });
 }
 

@@ -72,6 +72,10 @@ test('a fitness band whose key the server knows tells the night stage by stage',
   await openScreen();
   await measure(bandWithKey, { sleep: 60, steps: 600, pulse: 71, oxygen: 98 });
   await phone.top.getByText('98').waitFor({ timeout: 30_000 });
+  // It doesn't hide what was measured on purpose.
+  await measure(scale, { weight: 69.3 });
+  await phone.top.getByText('69.3').waitFor({ timeout: 30_000 });
+  expect(await phone.top.locator('label').first().innerText()).toContain('69.3');
   await phone.button('Next').click();
   await phone.button('Send').click();
   await phone.top.getByTestId('home').waitFor();

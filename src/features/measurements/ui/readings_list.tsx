@@ -18,10 +18,16 @@ interface ReadingsListProps {
   ref?: Ref<VListHandle>;
 }
 
-/** What a fitness band has noted stands after what was measured on purpose, which would be lost to sight among it. */
+/**
+ * What a fitness band has noted stands after what was measured on purpose, which would be lost to sight among it. The newest
+ * is of most interest.
+ */
 export function withBandsLast(rows: readonly ReadingRow[], { bands }: RegisteredDevices) {
   const isFromBand = ({ reading }: ReadingRow) => bands.has(reading.mac);
-  return [...rows.filter((row) => !isFromBand(row)), ...rows.filter(isFromBand)];
+  const noted = rows
+    .filter(isFromBand)
+    .sort((one, other) => (one.reading.date < other.reading.date ? 1 : -1));
+  return [...rows.filter((row) => !isFromBand(row)), ...noted];
 }
 
 /** A scrolling list of readings to tick. Thousands can wait after weeks without a network. */

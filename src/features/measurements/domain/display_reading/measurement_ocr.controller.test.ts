@@ -44,6 +44,9 @@ test.each([
   ['TMP', '36.5', '372', '37.2?'],
   ['WGT', '7.25', '725', '7.25?'],
   ['WGT', '70.0', '705', '70.5?'],
+  // The last one came from a scale that writes two decimals, whatever displays show.
+  ['WGT', '69.30', '695', '69.5?'],
+  ['WGT', '69.30', '6945', '69.45?'],
   ['TMP', '37', '372', '372?'],
   ['TMP', undefined, '372', '372?'],
   ['GLC', '120.0', '125', '125?'],

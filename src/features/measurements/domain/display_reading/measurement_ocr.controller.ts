@@ -24,6 +24,9 @@ const { blp, hbr, glc, spo, rr, sc, pbnp } = ManualDeviceTypeEnum;
 /** Displays show these without a decimal point, even where the server writes "120.0". */
 const wholeNumbers: readonly (string | null)[] = [blp, hbr, glc, spo, rr, sc, pbnp];
 
+const isNearer = (one: string, other: string, value: number) =>
+  one !== '' && Math.abs(Number(one) - value) < Math.abs(Number(other) - value);
+
 const ratioStep = 0.1;
 /** A frame beyond these is too narrow for digits. */
 const [lowestRatio, highestRatio] = [0.5, 4];
@@ -143,11 +146,18 @@ export class MeasurementOcrController extends BaseController {
   /** The point can't be read: it stands where the last measurement has it. */
   addDecimalToResult() {
     const { currentResult, groupCode } = this;
-    const [, decimals] = this.lastMeasurement?.values[this.results.length]?.split('.') ?? [];
+    const last = this.lastMeasurement?.values[this.results.length] ?? '';
+    const [, decimals] = last.split('.');
     if (!currentResult || !decimals || wholeNumbers.includes(groupCode)) return;
-    const whole = currentResult.slice(0, -decimals.length);
-    // With too few digits, some of them were not seen.
-    this.currentResult = whole && `${whole}.${currentResult.slice(-decimals.length)}`;
+    const withPoint = (places: number) => {
+      const whole = currentResult.slice(0, -places);
+      // With too few digits, some of them were not seen.
+      return whole && `${whole}.${currentResult.slice(-places)}`;
+    };
+    // A device that sends its readings writes "69.30" where a display shows 69.3.
+    const isPadded = decimals.length === 2 && decimals.endsWith('0');
+    const [usual, shorter] = [withPoint(decimals.length), withPoint(1)];
+    this.currentResult = isPadded && isNearer(shorter, usual, Number(last)) ? shorter : usual;
     this.notifyListeners();
   }
 

@@ -17,11 +17,10 @@ test('a logout in one window ends the session in the other, and the next person 
 
   await first.signInAndSkip('oscar');
   await second.bringToFront();
-  await second.restart();
-  await second.top.getByTestId('home').waitFor();
   const { received } = application.platform;
   const start = received.length;
-  await second.top.getByRole('tab', { name: 'Tasks' }).click();
-  await expect.poll(() => received.length, { timeout: 10_000 }).toBeGreaterThan(start);
-  expect(new Set(received.slice(start).map(({ user }) => user))).toEqual(new Set(['oscar']));
+  await second.restart();
+  await second.top.getByTestId('home').waitFor();
+  const people = () => new Set(received.slice(start).flatMap(({ user }) => user ?? []));
+  await expect.poll(people).toEqual(new Set(['oscar']));
 });

@@ -206,6 +206,29 @@ test('leaving lets go of the device, and a new visit reads it', async () => {
   await until(() => controller.readings.measurements.length === 2);
 });
 
+test('what a device was telling of one patient is not taken for the next one', async () => {
+  const controller = await signIn('marco');
+  monitor.change({ delayMs: 500 });
+  monitor.measure();
+  sessionManager.selectedPatient = person(henk, 'henk');
+  await controller.startVisit();
+  await until(() => monitor.isConnected);
+  controller.endVisit();
+
+  sessionManager.selectedPatient = person(anna, 'anna');
+  await controller.startVisit();
+  await until(() => controller.readings.measurements.length === 2);
+  expect(controller.readings.isReadyToNextStep).toBe(false);
+  expect(alerts).toEqual([expect.stringContaining('from the person before')]);
+  // It measures anew.
+  await pass(120);
+  controller.endVisit();
+  await controller.startVisit();
+  monitor.measure({ systolic: 133 });
+  await until(() => controller.readings.isReadyToNextStep);
+  expect(alerts).toHaveLength(1);
+});
+
 test("a carer's readings for a task are the patient's, on the phone and at the server", async () => {
   const controller = await signIn('marco');
   const done = vi.fn();

@@ -16,6 +16,7 @@ import { DeviceReader } from './device_reader';
 import { DeviceRecognition } from './device_recognition';
 import { DeviceScanner } from './device_scanner';
 import { HealthImport } from './import/health_import';
+import { InterruptedReading } from './interrupted_reading';
 import { ManualEntry } from './manual_entry';
 import { measuredPatientId, nameOfPatient } from './measured_patient';
 import type { MeasuringPrompts } from './measuring_prompts';
@@ -39,6 +40,7 @@ export class AddMeasurementController extends BaseController {
   readonly questions = new Questions();
   private readonly recognition: DeviceRecognition;
   private readonly healthImport = new HealthImport(this);
+  readonly interruptedReading = new InterruptedReading();
 
   /** Brought by the screen on which people measure. */
   prompts: MeasuringPrompts | null = null;
@@ -197,6 +199,8 @@ export class AddMeasurementController extends BaseController {
     this.visit = null;
     this.healthImport.forgetAnswers();
     this.scanner.endSearch();
+    const { currentDevice } = this.deviceReader;
+    if (currentDevice) this.interruptedReading.note(currentDevice, this.readings.patientId);
     this.deviceReader.stop().catch(Utils.logFailure);
     this.recognition.forget();
     this.readings.close();

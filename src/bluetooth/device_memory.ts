@@ -2,7 +2,7 @@ import { platform } from '@/platform/platform';
 
 export type DeviceNotes = Readonly<Record<string, number>>;
 
-/** The notes of every device, by its address, as one JSON text. A logout keeps it. */
+/** The notes of every device, by its address, as one JSON text. */
 const memoriesKey = 'deviceMemories';
 
 /** These are preferences of their own too, which say what the device that was read last has told. */
@@ -17,6 +17,12 @@ const formerKeys = [
   'foraGD82LastDateKey',
   'foraGD82LastValueKey',
 ];
+
+/**
+ * A logout keeps these. What devices have told already would otherwise come again as a new measurement, even of
+ * somebody else.
+ */
+export const deviceMemoryKeys = [memoriesKey, ...formerKeys];
 
 /** What the phone remembers of one device from run to run, such as how far it has told what it noted. */
 export class DeviceMemory {

@@ -1,3 +1,4 @@
+import { deviceMemoryKeys } from '@/bluetooth/device_memory';
 import { ConfigHolder } from '@/core/configuration/config_holder';
 import { markAnotherServer } from '@/core/errors/log_borders';
 import { getIt } from '@/core/injection/get_it';
@@ -37,21 +38,7 @@ type LogoutStep = (logout: Logout) => unknown;
 const forcedLogout: Logout = { isForced: true, losesUnsent: false };
 
 /** What a logout leaves in the preferences, beside the server instance. */
-const keptPreferences = [
-  'languageCodeKey',
-  'selectedTimeZone',
-  // What devices have told already would otherwise come again as a new measurement, even of somebody else.
-  'deviceMemories',
-  'miBand3LastReadingDate',
-  'miBand6LastReadingDate',
-  'miBand7LastReadingDate',
-  'miBand8LastReadingDate',
-  'miBand8LastSleepReadingDate',
-  'foraDM30LastDateKey',
-  'foraDM30LastValueKey',
-  'foraGD82LastDateKey',
-  'foraGD82LastValueKey',
-];
+const keptPreferences = ['languageCodeKey', 'selectedTimeZone', ...deviceMemoryKeys];
 /** The name prefills the next login; the key opens what others have left waiting to be sent. */
 const keptSecrets = ['lastUsernameUsed', 'lastAppVersionUsed', 'offline_box_request_key'];
 /** A logout doesn't wait longer for one of its steps, such as a request without a network. */

@@ -5,6 +5,7 @@ import {
   chromium,
   type FrameLocator,
   type JSHandle,
+  type Locator,
   type Page,
 } from 'playwright-core';
 import { chromiumPath } from '../scripts/chromium.ts';
@@ -154,6 +155,17 @@ export class Phone {
 
   async typePin(pin: string) {
     for (const digit of pin) await this.button(digit).click();
+  }
+
+  /** Waits until everything has slid in: a press that misses what it should drag can't be repeated. */
+  async drag(from: Locator, to: Locator, options: Parameters<Locator['dragTo']>[1] = {}) {
+    await from.evaluate(async () => {
+      const ending = document
+        .getAnimations()
+        .filter((each) => each.effect?.getComputedTiming().endTime !== Infinity);
+      await Promise.allSettled(ending.map(({ finished }) => finished));
+    });
+    await from.dragTo(to, options);
   }
 
   async signInAndSkip(username: string) {

@@ -16,7 +16,7 @@ const activities = [
 ];
 
 const cards = (type: ActivityCardTypeEnum) =>
-  activities.map((each) => <ActivityCardWidget key={each.identity} type={type} activity={each} />);
+  activities.map((each) => <ActivityCardWidget key={each.momentAndKind} type={type} activity={each} />);
 
 export default {
   specimens: {

@@ -12,14 +12,14 @@ const moments = mapOf(text);
 
 /** The requests about activities. Each throws when it fails. */
 export class ActivitiesDataSource {
-  /** From the first to the last day. */
-  async getGoogleFitActivities(endDate: Date, startDate: Date, username: string) {
+  /** From the first to the last day. `isKept` is false where an earlier answer would do harm. */
+  async getGoogleFitActivities(endDate: Date, startDate: Date, username: string, { isKept = true } = {}) {
     const queryParameters = {
       username,
       startDate: Utils.formatDate(startDate),
       endDate: Utils.formatDate(endDate),
     };
-    const response = await dioClient.get(activitiesPath, { queryParameters });
+    const response = await dioClient.get(activitiesPath, { queryParameters, isKept });
     return activities.read(response.dataOrFail('Error getting Google Fit activities'));
   }
 

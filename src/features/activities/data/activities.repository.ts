@@ -9,8 +9,8 @@ export class ActivitiesRepository extends BaseRepository {
     super();
   }
 
-  getGoogleFitActivities(endDate: Date, startDate: Date, username: string) {
-    const work = () => this.dataSource.getGoogleFitActivities(endDate, startDate, username);
+  getGoogleFitActivities(endDate: Date, startDate: Date, username: string, options?: { isKept: boolean }) {
+    const work = () => this.dataSource.getGoogleFitActivities(endDate, startDate, username, options);
     return this.attempt('getGoogleFitActivities', work, null);
   }
 

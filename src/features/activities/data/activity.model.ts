@@ -1,4 +1,5 @@
 import { lightFormat } from 'date-fns';
+import { momentAndKind } from '@/core/data/settled_imports';
 import { StringExtension } from '@/core/extensions/string_extension';
 import { type Codec, flag, integer, named, optional, record, text, withDefault } from '@/models/record';
 import { ActivityType, activityTypeOf } from './activity_type.enum';
@@ -32,9 +33,9 @@ export class ActivityModel extends record({
     return Math.trunc((duration ?? endDate.getTime() - startDate.getTime()) / 60_000);
   }
 
-  /** Equal for the same activity, whether it is ticked or not. */
-  get identity() {
-    return JSON.stringify([this.activityType, this.duration, this.startDate, this.endDate]);
+  /** Equal for what Google Fit has recorded and what the server has received of it. */
+  get momentAndKind() {
+    return momentAndKind(this.endDate, this.activityType);
   }
 
   override toJson() {

@@ -1,5 +1,6 @@
 import { addMinutes, subDays, subMinutes } from 'date-fns';
-import { beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { DatabaseHelper } from '@/core/data/database_helper';
 import { ViewState } from '@/core/domain/base_controller';
 import { getIt } from '@/core/injection/get_it';
 import { sessionLifecycle } from '@/core/listeners/lifecycle.listener';
@@ -7,6 +8,7 @@ import { sessionManager } from '@/core/session/session_manager';
 import { demoPlatform, signedInPhoneAt } from '@/core/testing/demo_session';
 import { HealthPreferencesModel } from '@/models/user_preferences.model';
 import type { TestPlatform } from '@/platform/testing/test_platform';
+import * as Utils from '@/utils/utils';
 import { ActivityModel } from '../data/activity.model';
 import { ActivityType } from '../data/activity_type.enum';
 import { ActivitiesController } from './activities.controller';
@@ -17,9 +19,12 @@ const demo = await demoPlatform();
 let phone: TestPlatform;
 
 beforeEach(async () => {
+  await DatabaseHelper.closeDatabase();
   phone = await signedInPhoneAt(demo, 'anna');
   sessionManager.healthPreferences = new HealthPreferencesModel({ googleFitSync: true });
 });
+
+afterEach(() => void vi.unstubAllEnvs());
 
 /** Something that Google Fit has recorded. */
 function exercise(kind: string, minutes: number, end: Date) {
@@ -46,11 +51,11 @@ test.each([
   ['only measurements', { measurements: new Date() }, ['SWIMMING', 'WALKING']],
   ['something two days ago', { activities: subDays(new Date(), 2) }, ['WALKING']],
   ['something ten days ago', { activities: subDays(new Date(), 10) }, ['SWIMMING', 'WALKING']],
-  ['something just now, by a clock that is ahead', { activities: addMinutes(new Date(), 3) }, []],
+  ['something just now, by a clock that is ahead', { activities: addMinutes(new Date(), 3) }, ['WALKING']],
 ])('of a server that received %s, what it lacks is offered', async (_, lastUploads, offered) => {
   demo.data.account('anna')!.lastUploads = lastUploads;
   exercise('ROWING', 30, subDays(new Date(), 9));
-  exercise('SWIMMING', 30, subDays(new Date(), 3));
+  exercise('SWIMMING', 30, subDays(new Date(), 4));
   exercise('WALKING', 30, subMinutes(new Date(), 20));
   // Not what this list is for, and a record that makes no sense.
   exercise('SLEEP', 400, subMinutes(new Date(), 90));
@@ -91,6 +96,26 @@ test('what has arrived without an answer is not sent again', async () => {
   demo.faults.add({ path: '/rest/Mobile/Mhr/Activities', drop: 'after', times: 1 });
   expect(await controller.sendSelectedActivities()).toBe(true);
   expect([arrived(), controller.canSend]).toEqual([['WALKING'], false]);
+});
+
+test('what a watch hands over late is offered, and neither what another phone has sent nor what nobody wanted', async () => {
+  exercise('WALKING', 20, subMinutes(new Date(), 95));
+  exercise('YOGA', 20, subMinutes(new Date(), 65));
+  const controller = await openScreen();
+  controller.toggleShouldSendActivity(controller.activities[1]!);
+  expect(await controller.sendSelectedActivities()).toBe(true);
+  expect(kindsOf(await openScreen())).toEqual([]);
+
+  exercise('ROWING', 20, subMinutes(new Date(), 35));
+  exercise('SWIMMING', 20, subMinutes(new Date(), 5));
+  const [startDate, endDate] = [25, 5].map((minutes) =>
+    Utils.toLocalIsoString(subMinutes(new Date(), minutes)),
+  );
+  demo.data.recordedActivities.push({ username: 'anna', type: 'SWIMMING', startDate, endDate });
+  expect(kindsOf(await openScreen())).toEqual(['ROWING']);
+  // The server writes the time of the phone, which has travelled since.
+  vi.stubEnv('TZ', 'Asia/Tokyo');
+  expect(kindsOf(await openScreen())).not.toContain('WALKING');
 });
 
 test('nothing can be sent while it is not known what is new, or not allowed', async () => {

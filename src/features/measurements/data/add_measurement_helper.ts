@@ -1,7 +1,7 @@
-import { subDays } from 'date-fns';
 import { ConfigHolder } from '@/core/configuration/config_holder';
 import { createdAtOf, nextCreatedAt } from '@/core/data/created_at';
 import { DatabaseHelper } from '@/core/data/database_helper';
+import { momentAndKind, SettledImports } from '@/core/data/settled_imports';
 import { sessionManager } from '@/core/session/session_manager';
 import { MeasurementDataModel } from '@/models/measurement_data.model';
 import type { DatabaseSession } from '@/platform/database/database';
@@ -29,14 +29,9 @@ export function isIn(readings: Readings) {
   return ({ identity }: MeasurementDataModel) => known.has(identity);
 }
 
-const toTheSecond = (time: Date) => time.toISOString().slice(0, 19);
-
-/**
- * The same for two health stores that hold the same reading, with its values rounded differently, and for a phone that has
- * travelled into another time zone.
- */
+/** The same for two health stores that hold the same reading, with its values rounded differently. */
 export const momentAndType = ({ date, dataType }: MeasurementDataModel) =>
-  `${toTheSecond(new Date(date))} ${dataType}`;
+  momentAndKind(new Date(date), String(dataType));
 
 /** The rows of one patient of the server that is chosen now. */
 const ofPatient =
@@ -92,13 +87,7 @@ export const AddMeasurementHelper = {
 
   /** These were imported and need not be offered again, by moment and type. */
   getSettledImports(patientId: number): Promise<ReadonlySet<string>> {
-    return transaction((session) => {
-      const rows = session.query('SELECT moment FROM settled_import WHERE user_id = ? AND api_url = ?', [
-        patientId,
-        ConfigHolder.apiUrl,
-      ]);
-      return new Set(rows.map(({ moment }) => String(moment)));
-    });
+    return transaction((session) => SettledImports.find(session, patientId));
   },
 
   async settleImports(readings: Readings, patientId: number): Promise<void> {
@@ -276,19 +265,7 @@ function deleteRows(session: DatabaseSession, keys: readonly string[]) {
   for (const key of keys) session.run('DELETE FROM measurement_data WHERE created_at = ?', [key]);
 }
 
-/** Older ones are never asked for again. */
-const daysSettled = 10;
-
 function settle(session: DatabaseSession, readings: Readings, patientId: number) {
   const imported = readings.filter(({ mac, dataType: [first] }) => mac === 'API' && !daySums.includes(first));
-  if (imported.length === 0) return;
-  const limit = subDays(new Date(), daysSettled);
-  session.run('DELETE FROM settled_import WHERE moment < ?', [toTheSecond(limit)]);
-  for (const reading of imported) {
-    session.run('INSERT OR IGNORE INTO settled_import (user_id, api_url, moment) VALUES (?, ?, ?)', [
-      patientId,
-      ConfigHolder.apiUrl,
-      momentAndType(reading),
-    ]);
-  }
+  SettledImports.add(session, patientId, imported.map(momentAndType));
 }

@@ -1,3 +1,5 @@
+import { max, min, subDays } from 'date-fns';
+
 const dayMs = 86_400_000;
 const longestDays = 7;
 /** The server's clock may be ahead of the phone's. */
@@ -16,3 +18,7 @@ export function importWindowStart(lastUpload: Date | undefined, now: Date): Date
   if (Math.trunc(passedMs / dayMs) > longestDays || passedMs < -clockToleranceMs) return aWeekAgo;
   return new Date(Math.min(lastUpload.getTime() + 1000, now.getTime()));
 }
+
+/** A watch or a scale can hand over a day later what it has measured. */
+export const includingLate = (start: Date, now: Date) =>
+  min([start, max([aWeekBefore(now), subDays(start, 1)])]);

@@ -1,11 +1,8 @@
-import { max, min, subDays } from 'date-fns';
+import { max, min } from 'date-fns';
 import { sessionManager } from '@/core/session/session_manager';
 import { platform } from '@/platform/platform';
 import type { HealthStore } from '../../data/add_measurement_helper';
-import { aWeekBefore } from './import_window';
-
-/** A watch or a scale can hand over later what it has measured. */
-const latenessDays = 1;
+import { aWeekBefore, includingLate } from './import_window';
 
 interface Moments {
   /** When the server last received something from any store. */
@@ -38,7 +35,7 @@ export class TakenOver {
     const sums = max([aWeekBefore(now), min([lastUpload, this.get(store) ?? lastUpload])]);
     // What was sent from another phone before is not known here.
     const earliest = platform.preferences.get<number>(first) ?? lastUpload;
-    return { sums, readings: min([sums, max([aWeekBefore(now), subDays(sums, latenessDays), earliest])]) };
+    return { sums, readings: min([sums, max([includingLate(sums, now), earliest])]) };
   }
 
   private get(store: HealthStore) {

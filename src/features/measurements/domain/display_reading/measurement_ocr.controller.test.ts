@@ -47,8 +47,13 @@ test.each([
   // The last one came from a scale that writes two decimals, whatever displays show.
   ['WGT', '69.30', '695', '69.5?'],
   ['WGT', '69.30', '6945', '69.45?'],
-  ['TMP', '37', '372', '372?'],
-  ['TMP', undefined, '372', '372?'],
+  // Nobody has 372 ºC or 705 kg.
+  ['TMP', '37', '372', '37.2?'],
+  ['TMP', undefined, '372', '37.2?'],
+  ['TMP', undefined, '37', '37?'],
+  ['TMP', undefined, '986', 'nothing, again?'],
+  ['WGT', undefined, '1052', '105.2?'],
+  ['KET', undefined, '06', '0.6?'],
   ['GLC', '120.0', '125', '125?'],
   ['HBR', '72.0', '98', '98?'],
   ['WGT', '0.5', '05', '0.5?'],
@@ -93,5 +98,5 @@ test('the picture can be framed anew after a closed question and after a failure
   expect(controller.pickedImage).not.toBeNull();
   answers = [false];
   expect(await photograph(controller, '')).toBe('typing');
-  expect(asked).toEqual(['372?', 'failure', 'nothing, again?', 'nothing, again?']);
+  expect(asked).toEqual(['37.2?', 'failure', 'nothing, again?', 'nothing, again?']);
 });

@@ -20,9 +20,27 @@ export interface OcrPrompts {
   reportFailure(): void;
 }
 
-const { blp, hbr, glc, spo, rr, sc, pbnp } = ManualDeviceTypeEnum;
+const { blp, hbr, glc, spo, rr, sc, pbnp, tmp, wgt, fr, mr, wr, hem, ket } = ManualDeviceTypeEnum;
 /** Displays show these without a decimal point, even where the server writes "120.0". */
 const wholeNumbers: readonly (string | null)[] = [blp, hbr, glc, spo, rr, sc, pbnp];
+
+/** Between which numbers a living person's values lie, where displays show a decimal point. */
+const livingRanges: Partial<Record<string, readonly [number, number]>> = {
+  [tmp]: [25, 45],
+  [wgt]: [0, 400],
+  [fr]: [1, 80],
+  [mr]: [1, 80],
+  [wr]: [1, 90],
+  [hem]: [2, 25],
+  [ket]: [0, 12],
+};
+
+/** The digits with so many decimals; empty when there are too few, since some were not seen then. */
+function withPoint(digits: string, decimals: number) {
+  if (decimals === 0) return digits;
+  const whole = digits.slice(0, -decimals);
+  return whole && `${whole}.${digits.slice(-decimals)}`;
+}
 
 const isNearer = (one: string, other: string, value: number) =>
   one !== '' && Math.abs(Number(one) - value) < Math.abs(Number(other) - value);
@@ -143,22 +161,31 @@ export class MeasurementOcrController extends BaseController {
     this.setState(ViewState.idle);
   }
 
-  /** The point can't be read: it stands where the last measurement has it. */
+  /**
+   * The point can't be read: it stands where the last measurement has it or, if nobody could have such a value, where
+   * somebody could. Empty when there is no such place.
+   */
   addDecimalToResult() {
-    const { currentResult, groupCode } = this;
+    const { currentResult: digits, groupCode } = this;
+    if (!digits || wholeNumbers.includes(groupCode)) return;
+    const [lowest, highest] = livingRanges[groupCode ?? ''] ?? [0, Number.POSITIVE_INFINITY];
+    const isPossible = (value: string) =>
+      !/^0\d/.test(value) && Number(value) >= lowest && Number(value) <= highest;
+    const asBefore = this.withPointOfLast(digits);
+    const places = [0, 1, 2].map((decimals) => withPoint(digits, decimals));
+    this.currentResult =
+      asBefore && ([asBefore, ...places].find((value) => value && isPossible(value)) ?? '');
+    this.notifyListeners();
+  }
+
+  private withPointOfLast(digits: string) {
     const last = this.lastMeasurement?.values[this.results.length] ?? '';
-    const [, decimals] = last.split('.');
-    if (!currentResult || !decimals || wholeNumbers.includes(groupCode)) return;
-    const withPoint = (places: number) => {
-      const whole = currentResult.slice(0, -places);
-      // With too few digits, some of them were not seen.
-      return whole && `${whole}.${currentResult.slice(-places)}`;
-    };
+    const [, decimals = ''] = last.split('.');
+    const usual = withPoint(digits, decimals.length);
+    const shorter = withPoint(digits, 1);
     // A device that sends its readings writes "69.30" where a display shows 69.3.
     const isPadded = decimals.length === 2 && decimals.endsWith('0');
-    const [usual, shorter] = [withPoint(decimals.length), withPoint(1)];
-    this.currentResult = isPadded && isNearer(shorter, usual, Number(last)) ? shorter : usual;
-    this.notifyListeners();
+    return isPadded && isNearer(shorter, usual, Number(last)) ? shorter : usual;
   }
 
   addMeasurement() {

@@ -29,8 +29,11 @@ export const BluetoothDeviceTypeEnum = enumeration({
 });
 export type BluetoothDeviceTypeEnum = MemberOf<typeof BluetoothDeviceTypeEnum>;
 
-const { miBand3, miBand6, miBand7, miBand8 } = BluetoothDeviceTypeEnum;
+const { gimaPC80B, miBand3, miBand6, miBand7, miBand8 } = BluetoothDeviceTypeEnum;
 
 /** On somebody's wrist all day, and noting all the time. */
 export const isFitnessBand = (modelName: string) =>
   [miBand3, miBand6, miBand7, miBand8].some((band) => band === modelName);
+
+/** Somebody has to look at what it records: without a screen for that it would be lost. */
+export const needsScreen = (modelName: string) => modelName === gimaPC80B;

@@ -1,3 +1,4 @@
+import { needsScreen } from '@/bluetooth/bluetooth_device_type';
 import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { BaseController } from '@/core/domain/base_controller';
 import { getIt, register } from '@/core/injection/get_it';
@@ -5,6 +6,7 @@ import { Listeners, MeasurementEvent } from '@/core/listeners/listeners';
 import { PassiveModeHelper } from '@/core/passive/passive_mode_helper';
 import { sessionManager } from '@/core/session/session_manager';
 import type { MeasurementModel } from '@/models/measurement.model';
+import type { MeasurementDeviceModel } from '@/models/measurement_device.model';
 import { GeolocationRepository } from '@/repositories/geolocation.repository';
 import * as Utils from '@/utils/utils';
 import { BluetoothRepository } from '../data/bluetooth.repository';
@@ -136,8 +138,16 @@ export class AddMeasurementController extends BaseController {
     const listed = autoSend ? 'measured' : this.passiveMode ? 'typed' : 'all';
     await this.readings.open(listed).catch(Utils.logFailure);
     if (this.visit !== visit) return;
-    if (listed !== 'typed') this.scanner.startSearch();
+    this.scanner.startSearch();
     this.importReadings();
+  }
+
+  /**
+   * While the background service runs, it reads the devices; a screen is left with those that need one. Where everything is
+   * sent without a question, nobody sees what those have recorded.
+   */
+  isReadHere({ modelName }: MeasurementDeviceModel) {
+    return needsScreen(modelName) ? !this.autoSend : this.autoSend || !this.passiveMode;
   }
 
   /**
@@ -298,7 +308,7 @@ export class AddMeasurementController extends BaseController {
 
   private onDevicesRead() {
     const { autoSend, passiveMode } = this;
-    if (passiveMode) this.deviceReader.forgetReadDevices();
+    if (autoSend && passiveMode) this.deviceReader.forgetReadDevices();
     if (autoSend) this.sendAll().catch(Utils.logFailure);
     if (autoSend && !passiveMode) return;
     void Utils.log('Measuring finished, restarting bluetooth scan');

@@ -11,6 +11,7 @@ interface Surroundings {
   readonly passiveMode: boolean;
   readonly devices: RegisteredDevices;
   readonly deviceReader: DeviceReader;
+  isReadHere(device: MeasurementDeviceModel): boolean;
   readonly prompts: MeasuringPrompts | null;
 }
 
@@ -34,7 +35,7 @@ export class DeviceRecognition {
     this.logOnce(device);
     if (deviceReader.isFound(device)) return;
     deviceReader.makeWayFor(device, rssi);
-    for (const userDevice of devices.userDevices) {
+    for (const userDevice of devices.userDevices.filter((each) => this.surroundings.isReadHere(each))) {
       const driver = BluetoothDeviceExtension.toGenericDevice(device, rssi, userDevice);
       if (!driver) continue;
       if (passiveMode && GenericDeviceExtension.waitForConnection(driver, deviceReader.lastReadTimes)) {

@@ -20,6 +20,7 @@ const systemDevicesDelayMs = 1000;
 interface Surroundings {
   readonly passiveMode: boolean;
   readonly devices: RegisteredDevices;
+  isReadHere(device: MeasurementDeviceModel): boolean;
   readonly prompts: MeasuringPrompts | null;
   readonly questions: Questions;
 }
@@ -179,6 +180,8 @@ export class DeviceScanner extends ChangeNotifier {
     const { devices, passiveMode } = this.surroundings;
     while (devices.isUnknown && !signal.aborted) await pause(devicesPollMs);
     if (signal.aborted) return;
+    const isWorthIt = devices.bluetoothDevices.some((device) => this.surroundings.isReadHere(device));
+    if (passiveMode && !isWorthIt) return;
     this.starting = this.bluetooth.startScan({ macs: passiveMode ? devices.remoteIds : [] });
     await this.starting;
     await this.lookAtSystemDevices(signal);

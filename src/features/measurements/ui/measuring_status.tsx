@@ -10,21 +10,20 @@ export function MeasuringStatus() {
   const { deviceReader, passiveMode, scanner } = useAddMeasurement();
   const texts = useLocalizations();
   const hindrance = useHindrance();
-  if (hindrance || passiveMode) {
-    return (
-      <div className="grid min-h-120 shrink-0 content-center">
-        {hindrance ? (
-          <HindranceMessage {...hindrance} />
-        ) : (
-          <div className="grid justify-items-center gap-8 text-center text-readable-blue" role="status">
-            <p>{texts.text('measurementScreen.passiveModeDescription')}</p>
-            {scanner.needsPairing && <PairingLink />}
-          </div>
-        )}
-      </div>
-    );
-  }
-  return deviceReader.isMeasuring && deviceReader.currentDevice ? <DeviceBeingRead /> : <Searching />;
+  if (!hindrance && deviceReader.isMeasuring && deviceReader.currentDevice) return <DeviceBeingRead />;
+  if (!hindrance && !passiveMode) return <Searching />;
+  return (
+    <div className="grid min-h-120 shrink-0 content-center">
+      {hindrance ? (
+        <HindranceMessage {...hindrance} />
+      ) : (
+        <div className="grid justify-items-center gap-8 text-center text-readable-blue" role="status">
+          <p>{texts.text('measurementScreen.passiveModeDescription')}</p>
+          {scanner.needsPairing && <PairingLink />}
+        </div>
+      )}
+    </div>
+  );
 }
 
 function Searching() {

@@ -1,11 +1,10 @@
 import { BaseController } from '@/core/domain/base_controller';
 import { getIt } from '@/core/injection/get_it';
-import { sessionManager } from '@/core/session/session_manager';
-import { MeasurementsRepository } from '@/features/measurements/data/measurements.repository';
 import type { MeasurementDataModel } from '@/models/measurement_data.model';
 import type { FoodModel } from '../data/food.model';
 import { FoodRepository } from '../data/food.repository';
 import { CarbohydratesModel } from './carbohydrates.model';
+import { sendOwn } from './send_own';
 
 interface Submission {
   meal: CarbohydratesModel;
@@ -27,7 +26,6 @@ export class AddCarbohydratesController extends BaseController {
   constructor(
     carbohydrates: CarbohydratesModel | undefined,
     private readonly foodRepository = getIt(FoodRepository),
-    private readonly measurementsRepository = getIt(MeasurementsRepository),
   ) {
     super();
     this.carbohydrates = carbohydrates ?? CarbohydratesModel.blank();
@@ -72,16 +70,13 @@ export class AddCarbohydratesController extends BaseController {
   async createCarbohydrates(): Promise<boolean> {
     const submission = this.prepareSubmission();
     if (!submission.isFavoriteSaved) await this.saveFavorite(submission);
-    const { measurement } = submission;
-    const username = sessionManager.credentials.username ?? '';
-    const people = { patient: username, sender: username };
-    const held = await this.measurementsRepository.sendMeasurements([measurement], people);
-    return Boolean(held?.length);
+    return sendOwn(submission.measurement);
   }
 
   /** After a failure the same meal is sent as it was: the server then keeps it once, even if it had arrived. */
   private prepareSubmission() {
-    const { carbohydrates: meal } = this;
+    // The description is not sent: whoever changes it has eaten the same meal.
+    const meal = this.carbohydrates.copyWith({ description: null });
     if (!this.submission?.meal.equals(meal)) {
       const favorite = meal.name ? meal.toFood() : null;
       this.submission = { meal, measurement: meal.toMeasurement(), favorite, isFavoriteSaved: false };

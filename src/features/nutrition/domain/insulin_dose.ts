@@ -1,7 +1,4 @@
 import { differenceInHours } from 'date-fns';
-import { getIt } from '@/core/injection/get_it';
-import { sessionManager } from '@/core/session/session_manager';
-import { MeasurementsRepository } from '@/features/measurements/data/measurements.repository';
 import { MeasurementDataModel } from '@/models/measurement_data.model';
 import { toLocalIsoString } from '@/utils/date_format';
 import type { Reading } from './reading';
@@ -26,11 +23,3 @@ export const insulinDose = (units: number) =>
     mac: 'Manual Insulin',
     manual: true,
   });
-
-/** Whether the server holds it now. One that is sent again is kept once. */
-export async function sendInsulinDose(dose: MeasurementDataModel): Promise<boolean> {
-  const username = sessionManager.credentials.username ?? '';
-  const people = { patient: username, sender: username };
-  const held = await getIt(MeasurementsRepository).sendMeasurements([dose], people);
-  return Boolean(held?.length);
-}

@@ -42,11 +42,13 @@ test('a meal reaches the record with each nutrient in its place, and with a name
   expect(demo.refusals).toEqual([]);
 });
 
-test('a meal whose answer was lost is recorded once when it is saved again', async () => {
+test('a meal whose answer was lost is recorded once, however often that happens', async () => {
   const before = favorites().length;
   const controller = writtenMeal('Toast');
-  demo.faults.add({ path: '*/Mhr/Measurements', drop: 'after', times: 1 });
+  demo.faults.add({ path: '*/Mhr/Measurements', drop: 'after', times: 2 });
   expect(await controller.createCarbohydrates()).toBe(false);
+  controller.updateDescription('With butter');
+  demo.faults.add({ path: '*/Mhr/Measurements', drop: 'after', times: 1 });
   expect(await controller.createCarbohydrates()).toBe(true);
   expect(meals()).toHaveLength(1);
   expect(favorites()).toHaveLength(before + 1);

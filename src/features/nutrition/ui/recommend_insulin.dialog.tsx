@@ -11,8 +11,9 @@ import { MessageType } from '@/core/ui/message_type';
 import { MeasurementController } from '@/features/measurements/domain/measurement.controller';
 import type { MeasurementDataModel } from '@/models/measurement_data.model';
 import * as Utils from '@/utils/utils';
-import { insulinDose, sendInsulinDose } from '../domain/insulin_dose';
+import { insulinDose } from '../domain/insulin_dose';
 import type { Reading } from '../domain/reading';
+import { sendOwn } from '../domain/send_own';
 import { RetakeMeasurementDialog } from './retake_measurement.dialog';
 
 interface RecommendInsulinDialogProps {
@@ -84,7 +85,7 @@ function AcceptButton({ units }: { units: number }) {
   async function saveInsulinMeasurement() {
     setSaving(true);
     dose.current ??= insulinDose(units);
-    const isSaved = await sendInsulinDose(dose.current);
+    const isSaved = await sendOwn(dose.current);
     setSaving(false);
     if (!isSaved) {
       return Utils.showMessageDialog(

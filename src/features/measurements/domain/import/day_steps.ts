@@ -6,6 +6,7 @@ import { HealthFactoryRepository } from '@/features/health_factory/data/health_f
 import type { MeasurementDataModel } from '@/models/measurement_data.model';
 import * as Utils from '@/utils/utils';
 import { MeasurementsRepository } from '../../data/measurements.repository';
+import { valueAt } from '../history/measured_values';
 import { loadWholePeriod } from '../history/whole_period';
 import { importedReading } from './imported_reading';
 
@@ -39,9 +40,9 @@ async function sentSteps(startDate: Date, endDate: Date): Promise<Map<string, nu
   });
   if (!period || period.isCutOff) return null;
   const sent = new Map<string, number>();
-  for (const { date, fullDate, values } of period.measurements) {
-    const day = Utils.formatDate(StringExtension.toLocalDate(fullDate ?? date));
-    sent.set(day, (sent.get(day) ?? 0) + Number(values[0]));
+  for (const measurement of period.measurements) {
+    const day = Utils.formatDate(StringExtension.toLocalDate(measurement.fullDate ?? measurement.date));
+    sent.set(day, (sent.get(day) ?? 0) + (valueAt(measurement, 0) ?? 0));
   }
   return sent;
 }

@@ -1,6 +1,7 @@
 import { max, min } from 'date-fns';
+import { DeviceMemory } from '@/bluetooth/device_memory';
+import { ConfigHolder } from '@/core/configuration/config_holder';
 import { sessionManager } from '@/core/session/session_manager';
-import { platform } from '@/platform/platform';
 import type { HealthStore } from '../../data/add_measurement_helper';
 import { aWeekBefore, includingLate } from './import_window';
 
@@ -10,18 +11,22 @@ interface Moments {
   now: Date;
 }
 
-/** Until when a person's readings have been taken over from a health store. What isn't sent yet waits on the phone. */
+/**
+ * Until when a person's readings have been taken over from a health store. What isn't sent yet waits on the phone. Like what
+ * devices have told, it outlives a logout.
+ */
 export class TakenOver {
   // Who signs in next has another one, however late an import ends.
   private readonly person = sessionManager.credentials.entity;
+  private readonly memory = new DeviceMemory(`API ${ConfigHolder.apiUrl}`);
 
   /** The background service may have read the stores. */
   reload() {
-    return platform.preferences.reload();
+    return this.memory.reload();
   }
 
   async set(store: HealthStore, until: Date) {
-    await platform.preferences.set(this.keyOf(store), until.getTime());
+    await this.memory.set({ [this.keyOf(store)]: until.getTime() });
   }
 
   /**
@@ -30,16 +35,16 @@ export class TakenOver {
    */
   async unreadSince(store: HealthStore, stores: readonly HealthStore[], { lastUpload, now }: Moments) {
     const first = `healthStoresFirstRead${this.person}`;
-    if (!platform.preferences.get(first)) await platform.preferences.set(first, lastUpload.getTime());
+    if (!this.memory.get(first)) await this.memory.set({ [first]: lastUpload.getTime() });
     for (const each of stores) if (!this.get(each)) await this.set(each, lastUpload);
     const sums = max([aWeekBefore(now), min([lastUpload, this.get(store) ?? lastUpload])]);
     // What was sent from another phone before is not known here.
-    const earliest = platform.preferences.get<number>(first) ?? lastUpload;
+    const earliest = this.memory.get(first) ?? lastUpload;
     return { sums, readings: min([sums, max([includingLate(sums, now), earliest])]) };
   }
 
   private get(store: HealthStore) {
-    return platform.preferences.get<number>(this.keyOf(store));
+    return this.memory.get(this.keyOf(store));
   }
 
   private keyOf(store: HealthStore) {

@@ -38,8 +38,6 @@ export class CollectedReadings extends ChangeNotifier {
   /** What the comments page shows, and what is sent from there. */
   measurementsToSend: Readings = [];
   isOnCommentsPage = false;
-  /** A health store is being read, which can take a while. */
-  isImporting = false;
   /** `measurementsToSend` is on its way to the server. */
   isSending = false;
   /** The note being written. */
@@ -48,6 +46,7 @@ export class CollectedReadings extends ChangeNotifier {
   readonly arrivals = new EventStream<Readings>();
   /** Rises whenever readings are sent. */
   sendings = 0;
+  private runningImports = 0;
   private readonly unstored = new UnstoredReadings();
   private isOpening = false;
   private visit: { patientId: number; hasShownAll: boolean } | null = null;
@@ -72,6 +71,11 @@ export class CollectedReadings extends ChangeNotifier {
 
   get numOfMeasurementsToSend() {
     return this.all.filter(({ shouldSend }) => shouldSend).length;
+  }
+
+  /** A health store is being read, which can take a while. */
+  get isImporting() {
+    return this.runningImports > 0;
   }
 
   /** The phone could not store all that is listed: it is lost unless it is sent. */
@@ -270,9 +274,16 @@ export class CollectedReadings extends ChangeNotifier {
     return found;
   }
 
-  setImporting(isImporting: boolean) {
-    this.isImporting = isImporting;
+  /** Says so while a health store is being read. */
+  async whileImporting<T>(reading: Promise<T>): Promise<T> {
+    this.runningImports += 1;
     this.notifyListeners();
+    try {
+      return await reading;
+    } finally {
+      this.runningImports -= 1;
+      this.notifyListeners();
+    }
   }
 
   setSending(isSending: boolean) {

@@ -140,11 +140,8 @@ export class HealthImport {
       const since = await takenOver.unreadSince(store, storesInUse(), { lastUpload, now });
       if (!(await this.isAllowed(store, isOver))) return null;
       const end = new Date();
-      readings.setImporting(true);
-      const found = await read({
-        sums: { start: since.sums, end },
-        readings: { start: since.readings, end },
-      }).finally(() => readings.setImporting(false));
+      const question = { sums: { start: since.sums, end }, readings: { start: since.readings, end } };
+      const found = await readings.whileImporting(read(question));
       if (!found) return null;
       until = found.isWhole ? end : null;
       const kept = found.readings.filter(

@@ -1,7 +1,15 @@
+import { isSameDay, parseISO } from 'date-fns';
 import { getIt, register } from '@/core/injection/get_it';
 import { BaseRepository } from '@/network/base_repository';
 import { AllergiesDataSource, type NewAllergy } from './allergies.data_source';
-import type { AllergyType } from './allergy.model';
+import type { AllergyModel, AllergyType } from './allergy.model';
+
+const isSame = (held: AllergyModel, added: NewAllergy) =>
+  held.allergenCode === added.code &&
+  held.adverseReaction?.code === added.reaction &&
+  held.reactionCategory?.code === added.reactionCategory &&
+  held.reactionSeverity?.code === added.reactionSeverity &&
+  isSameDay(parseISO(held.lastReactionDate ?? ''), added.lastReaction);
 
 /** Patients' allergies, and the catalogue of what people are allergic to. What fails is logged and answered with null. */
 export class AllergiesRepository extends BaseRepository {
@@ -23,8 +31,12 @@ export class AllergiesRepository extends BaseRepository {
     return this.attempt('getAllergyReactions', () => this.dataSource.getAllergyReactions(), null);
   }
 
-  addAllergy(allergy: NewAllergy) {
-    return this.succeeds('addAllergy', () => this.dataSource.addAllergy(allergy));
+  /** Whether the server has it now: also when only the answer was lost, or it would be added once more. */
+  async addAllergy(allergy: NewAllergy) {
+    const isAdded = await this.succeeds('addAllergy', () => this.dataSource.addAllergy(allergy));
+    if (isAdded) return true;
+    const held = await this.getAllergies(allergy.username);
+    return held?.some((each) => isSame(each, allergy)) ?? false;
   }
 }
 

@@ -1,3 +1,4 @@
+import { isSameDay, parseISO } from 'date-fns';
 import { register } from '@/core/injection/get_it';
 import { listOf, nested } from '@/models/record';
 import { BaseRepository } from '@/network/base_repository';
@@ -48,12 +49,19 @@ export class ClinicalDataRepository extends BaseRepository {
     return this.attempt('searchDisease', work, null);
   }
 
-  addDisease({ username, disease, startDate, chronic }: NewDisease) {
-    return this.succeeds('addDisease', async () => {
+  /** Whether the server has it now: also when only the answer was lost, or it would be added once more. */
+  async addDisease({ username, disease, startDate, chronic }: NewDisease) {
+    const isAdded = await this.succeeds('addDisease', async () => {
       const body = { username, disease, startDate: Utils.formatDate(startDate), chronic };
       const response = await dioClient.post('/rest/WsDataManager/Diseases', { body });
       response.dataOrFail('Error adding disease');
     });
+    if (isAdded) return true;
+    const isIt = (held: DiseaseModel) =>
+      held.classificationCode === disease &&
+      held.chronic === chronic &&
+      isSameDay(parseISO(held.startDate ?? ''), startDate);
+    return (await this.getDiseases(username))?.some(isIt) ?? false;
   }
 }
 

@@ -24,7 +24,6 @@ export class AddAllergyController extends BaseController {
   /** What the two search fields show. Whatever is typed there chooses nothing yet. */
   allergyText = '';
   reactionText = '';
-  isSaving = false;
   private allergyData: AllergyDataModel | null = null;
   private readonly username = sessionManager.selectedPatient?.username ?? null;
 
@@ -128,16 +127,12 @@ export class AddAllergyController extends BaseController {
     return this.viewState === ViewState.idle && this.allergy !== null;
   }
 
-  /** Whether the server has taken it. */
+  /** Whether the server has it now. */
   async addAllergy(): Promise<boolean> {
     const { allergy } = this;
-    if (!allergy || this.isSaving) return false;
-    this.isSaving = true;
-    this.notifyListeners();
+    if (!allergy) return false;
     const isAdded = await getIt(AllergiesRepository).addAllergy(allergy);
     if (isAdded) Listeners.allergyListener.add(AllergyEvent.addAllergy);
-    this.isSaving = false;
-    this.notifyListeners();
     return isAdded;
   }
 }

@@ -15,7 +15,6 @@ export class ClinicalAddDiseaseController extends BaseController {
   diseaseText = '';
   isChronic = false;
   diagnosticDate: Date | null = null;
-  isSaving = false;
   private readonly username = sessionManager.selectedPatient?.username ?? null;
 
   setDiseaseText(text: string) {
@@ -61,11 +60,9 @@ export class ClinicalAddDiseaseController extends BaseController {
     return found;
   }
 
-  /** Whether the server has taken it. */
+  /** Whether the server has it now. */
   async addDisease(): Promise<boolean> {
-    if (!this.canKeep || this.isSaving) return false;
-    this.isSaving = true;
-    this.notifyListeners();
+    if (!this.canKeep) return false;
     const isAdded = await getIt(ClinicalDataRepository).addDisease({
       username: this.username!,
       disease: this.selectedDisease!.code!,
@@ -73,8 +70,6 @@ export class ClinicalAddDiseaseController extends BaseController {
       chronic: this.isChronic,
     });
     if (isAdded) Listeners.diseaseListener.add(DiseaseEvent.addDisease);
-    this.isSaving = false;
-    this.notifyListeners();
     return isAdded;
   }
 }

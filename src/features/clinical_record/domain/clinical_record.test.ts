@@ -38,6 +38,27 @@ test('a carer sees the severe allergies first, and what has just been added', as
   record.dispose();
 });
 
+test('an allergy and a disease whose answers were lost are added once; what was refused is not there', async () => {
+  await openRecord(demo, 'marco', 'anna');
+  const disease = new ClinicalAddDiseaseController();
+  disease.setSelectedDisease((await disease.searchDisease('asth'))[0]!);
+  const allergy = await loaded(new AddAllergyController());
+  allergy.setSelectedAllergy((await allergy.searchAllergy('egg'))[0]!);
+  allergy.setSelectedReaction(allergy.reactions[0]!);
+  allergy.setSelectedCategory(allergy.categories[0]!);
+  allergy.setSelectedSeverity(allergy.severities[0]!);
+  allergy.setLastReaction(new Date(2026, 2, 5));
+  const { allergies, diseases } = demo.data.clinicalRecord;
+  const before = allergies.length + diseases.length;
+  const add = () => Promise.all([allergy.addAllergy(), disease.addDisease()]);
+
+  demo.faults.add({ method: 'POST', path: '*/WsDataManager/*', status: 500, times: 2 });
+  expect(await add()).toEqual([false, false]);
+  demo.faults.add({ method: 'POST', path: '*/WsDataManager/*', drop: 'after', times: 2 });
+  expect(await add()).toEqual([true, true]);
+  expect(allergies.length + diseases.length).toBe(before + 2);
+});
+
 test('what is typed over a choice takes the choice back', async () => {
   await openRecord(demo, 'marco', 'anna');
   const disease = new ClinicalAddDiseaseController();

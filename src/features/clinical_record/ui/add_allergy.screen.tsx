@@ -6,13 +6,14 @@ import type { Page } from '@/core/navigation/route_entry';
 import { AppImage } from '@/core/ui/app_image';
 import { AsyncInputWidget } from '@/core/ui/async_input.widget';
 import { ChoiceCard } from '@/core/ui/choice_card';
+import { FormScreen } from '@/core/ui/form_screen';
 import { LoadingFailure } from '@/core/ui/loading_failure';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import * as Utils from '@/utils/utils';
 import { AllergyType } from '../data/allergy.model';
 import { type Severity, severityCodes } from '../data/coded_value.model';
 import { AddAllergyController } from '../domain/add_allergy.controller';
-import { FieldHeading, FormScreen } from './form_screen';
+import { FieldHeading } from './field_heading';
 import { PastDateField } from './past_date_field';
 
 export const page = (): Page => ({
@@ -33,7 +34,6 @@ function AddAllergyScreen() {
       keepText={texts.text('addAllergyScreen.keep')}
       errorText={texts.text('addAllergyScreen.errorAdding')}
       canKeep={controller.canKeep}
-      isSaving={controller.isSaving}
       onKeep={() => controller.addAllergy()}
     >
       <Content controller={controller} />

@@ -4,10 +4,11 @@ import { useRouteController } from '@/core/navigation/route_context';
 import type { Page } from '@/core/navigation/route_entry';
 import { AsyncInputWidget } from '@/core/ui/async_input.widget';
 import { CheckboxWidget } from '@/core/ui/checkbox.widget';
+import { FormScreen } from '@/core/ui/form_screen';
 import { LabelShowMoreWidget } from '@/core/ui/label_show_more.widget';
 import * as Utils from '@/utils/utils';
 import { ClinicalAddDiseaseController } from '../domain/clinical_add_disease.controller';
-import { FieldHeading, FormScreen } from './form_screen';
+import { FieldHeading } from './field_heading';
 import { PastDateField } from './past_date_field';
 
 export const page = (): Page => ({
@@ -32,7 +33,6 @@ function ClinicalAddDiseaseScreen() {
       keepText={texts.text('addDiseaseScreen.keep')}
       errorText={texts.text('addDiseaseScreen.errorAdding')}
       canKeep={controller.canKeep}
-      isSaving={controller.isSaving}
       onKeep={() => controller.addDisease()}
     >
       <div className="flex flex-col gap-16 px-20 pt-8 pb-20">

@@ -18,7 +18,6 @@ export class AddNoteController extends BaseController {
   selectedPatient: PatientModel | null = null;
   patients: readonly PatientModel[] = [];
   files: readonly FileToSendModel[];
-  isSending = false;
 
   constructor(initialFiles: readonly File[]) {
     super();
@@ -72,15 +71,12 @@ export class AddNoteController extends BaseController {
 
   /** Whether the note has reached the server. */
   async sendNote(): Promise<boolean> {
-    if (this.isSending) return false;
-    this.setSending(true);
     const isSent = await this.send().catch((error: unknown) => {
       // A file may have gone since it was chosen.
       Utils.logFailure(error);
       return false;
     });
     if (isSent) Listeners.noteListener.add(NoteEvent.addNote);
-    this.setSending(false);
     return isSent;
   }
 
@@ -95,10 +91,5 @@ export class AddNoteController extends BaseController {
       category: isReport ? NoteCategory.report : NoteCategory.health,
       username: owner.username,
     });
-  }
-
-  private setSending(isSending: boolean) {
-    this.isSending = isSending;
-    this.notifyListeners();
   }
 }

@@ -1,13 +1,11 @@
-import { useRef } from 'react';
 import { ViewState } from '@/core/domain/base_controller';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { rootNavigator } from '@/core/navigation/navigator';
-import { useRoute, useRouteController } from '@/core/navigation/route_context';
+import { useRouteController } from '@/core/navigation/route_context';
 import type { Page } from '@/core/navigation/route_entry';
-import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { AppImage } from '@/core/ui/app_image';
 import { CircleAuthorizedImage } from '@/core/ui/authorized_image';
-import { CloseButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
+import { FormScreen } from '@/core/ui/form_screen';
 import { InputWidget } from '@/core/ui/input.widget';
 import { LoadingErrorMessage } from '@/core/ui/loading_error_message';
 import { LoadingFailure } from '@/core/ui/loading_failure';
@@ -28,33 +26,16 @@ export const page = ({ attachmentsKey }: { attachmentsKey: readonly File[] }): P
 function AddNoteScreen() {
   const texts = useLocalizations();
   const controller = useRouteController(AddNoteController);
-  const route = useRoute();
-  const form = useRef<HTMLFormElement>(null);
-
-  async function send() {
-    if (!form.current?.reportValidity()) return;
-    if (await controller.sendNote()) route.close();
-    else await Utils.showMessageDialog(texts.text('addNoteScreen.errorSending'), MessageType.error);
-  }
-
   return (
-    <main className="flex h-full flex-col bg-white">
-      <CustomAppBarWidget
-        title={texts.text(`addNoteScreen.${controller.shouldShowPatientList ? 'title' : 'titleReport'}`)}
-        leading={<CloseButtonAppBarWidget />}
-      />
-      <form ref={form} className="min-h-0 grow overflow-y-auto" onSubmit={(event) => event.preventDefault()}>
-        <Content controller={controller} />
-      </form>
-      <footer className="shrink-0 px-48 pt-8 pb-safe-12">
-        <AppButtonWidget
-          text={texts.text('addNoteScreen.send')}
-          enabled={controller.canBeWritten}
-          isLoading={controller.isSending}
-          onTap={() => void send().catch(Utils.logFailure)}
-        />
-      </footer>
-    </main>
+    <FormScreen
+      title={texts.text(`addNoteScreen.${controller.shouldShowPatientList ? 'title' : 'titleReport'}`)}
+      keepText={texts.text('addNoteScreen.send')}
+      errorText={texts.text('addNoteScreen.errorSending')}
+      canKeep={controller.canBeWritten}
+      onKeep={() => controller.sendNote()}
+    >
+      <Content controller={controller} />
+    </FormScreen>
   );
 }
 

@@ -1,15 +1,12 @@
-import { useRef, useState } from 'react';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
 import { rootNavigator } from '@/core/navigation/navigator';
-import { useRouteController } from '@/core/navigation/route_context';
-import type { Page } from '@/core/navigation/route_entry';
-import { AppButtonWidget } from '@/core/ui/app_button.widget';
+import { useRoute, useRouteController } from '@/core/navigation/route_context';
+import type { Page, RouteEntry } from '@/core/navigation/route_entry';
 import { AppImage } from '@/core/ui/app_image';
-import { CloseButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
+import { FormScreen } from '@/core/ui/form_screen';
 import { InputWidget } from '@/core/ui/input.widget';
 import { InputTriggerWidget } from '@/core/ui/input_trigger.widget';
-import { MessageType } from '@/core/ui/message_type';
 import { MeasurementController } from '@/features/measurements/domain/measurement.controller';
 import * as Utils from '@/utils/utils';
 import { AddCarbohydratesController } from '../domain/add_carbohydrates.controller';
@@ -28,46 +25,39 @@ export const page = ({ carbohydrates }: { carbohydrates?: CarbohydratesModel } =
 function AddCarbohydratesScreen() {
   const texts = useLocalizations();
   const controller = useRouteController(AddCarbohydratesController);
-  const form = useRef<HTMLFormElement>(null);
-  const [isSaving, setSaving] = useState(false);
+  const route = useRoute();
 
   async function save() {
-    if (!form.current?.reportValidity()) return;
-    setSaving(true);
     const isSaved = await controller.createCarbohydrates().catch((error: unknown) => {
       Utils.logFailure(error);
       return false;
     });
-    setSaving(false);
-    if (!isSaved) return Utils.showMessageDialog(texts.text('nutrition.add.error'), MessageType.error);
-    getIt(MeasurementController).getLastMeasurements().catch(Utils.logFailure);
-    rootNavigator.pushNamedAndRemoveAll('/home_screen');
+    if (isSaved) getIt(MeasurementController).getLastMeasurements().catch(Utils.logFailure);
+    return isSaved;
   }
 
   return (
-    <main className="flex h-full flex-col bg-white">
-      <CustomAppBarWidget title={texts.text('nutrition.add.title')} leading={<CloseButtonAppBarWidget />} />
-      <form
-        ref={form}
-        className="flex min-h-0 grow flex-col gap-12 overflow-y-auto p-20 *:shrink-0"
-        onSubmit={(event) => event.preventDefault()}
-      >
+    <FormScreen
+      title={texts.text('nutrition.add.title')}
+      keepText={texts.text('nutrition.add.button.save')}
+      errorText={texts.text('nutrition.add.error')}
+      canKeep={controller.carbohydratesReady}
+      missingText={texts.text('nutrition.add.form.missing')}
+      onKeep={save}
+      onKept={() => returnHome(route)}
+    >
+      <div className="flex flex-col gap-12 p-20">
         <Description controller={controller} />
         <Nutrients controller={controller} />
-      </form>
-      <footer className="shrink-0 px-48 pt-8 pb-safe-12">
-        {!controller.carbohydratesReady && (
-          <p className="pb-8 text-center text-14">{texts.text('nutrition.add.form.missing')}</p>
-        )}
-        <AppButtonWidget
-          text={texts.text('nutrition.add.button.save')}
-          enabled={controller.carbohydratesReady}
-          isLoading={isSaving}
-          onTap={() => void save().catch(Utils.logFailure)}
-        />
-      </footer>
-    </main>
+      </div>
+    </FormScreen>
   );
+}
+
+/** Closes the foods below as well. What has come on top meanwhile, such as a call, stays. */
+function returnHome(route: RouteEntry) {
+  const { entries } = rootNavigator;
+  for (const entry of entries.slice(1, entries.indexOf(route) + 1)) entry.close();
 }
 
 function Description({ controller }: { controller: AddCarbohydratesController }) {

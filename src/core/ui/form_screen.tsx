@@ -1,0 +1,57 @@
+import { type ReactNode, useRef, useState } from 'react';
+import * as Utils from '@/utils/utils';
+import { useRoute } from '../navigation/route_context';
+import { AppButtonWidget } from './app_button.widget';
+import { CloseButtonAppBarWidget, CustomAppBarWidget } from './custom_app_bar.widget';
+import { MessageType } from './message_type';
+
+interface FormScreenProps {
+  title: string;
+  keepText: string;
+  /** Said when it could not be saved; everything stays as it is then. */
+  errorText: string;
+  canKeep: boolean;
+  /** What is still needed, where the fields alone don't tell. */
+  missingText?: string;
+  /** Answers whether it was saved. The fields are valid then. */
+  onKeep: () => Promise<boolean>;
+  /** Leads on once it is saved, in place of closing the screen. */
+  onKept?: () => void;
+  children: ReactNode;
+}
+
+/** A screen on which somebody writes something down and keeps it. */
+export function FormScreen(props: FormScreenProps) {
+  const { title, keepText, errorText, canKeep, missingText, onKeep, children } = props;
+  const route = useRoute();
+  const { onKept = () => route.close() } = props;
+  const form = useRef<HTMLFormElement>(null);
+  const [isSaving, setSaving] = useState(false);
+
+  async function keep() {
+    if (!form.current?.reportValidity()) return;
+    setSaving(true);
+    const isKept = await onKeep().finally(() => setSaving(false));
+    if (!isKept) await Utils.showMessageDialog(errorText, MessageType.error);
+    // Whoever has closed the screen meanwhile is led nowhere.
+    else if (!route.isClosing) onKept();
+  }
+
+  return (
+    <main className="flex h-full flex-col bg-white">
+      <CustomAppBarWidget title={title} leading={<CloseButtonAppBarWidget />} />
+      <form ref={form} className="min-h-0 grow overflow-y-auto" onSubmit={(event) => event.preventDefault()}>
+        {children}
+      </form>
+      <footer className="shrink-0 px-48 pt-8 pb-safe-12">
+        {!canKeep && missingText && <p className="pb-8 text-center text-14">{missingText}</p>}
+        <AppButtonWidget
+          text={keepText}
+          enabled={canKeep}
+          isLoading={isSaving}
+          onTap={() => void keep().catch(Utils.logFailure)}
+        />
+      </footer>
+    </main>
+  );
+}

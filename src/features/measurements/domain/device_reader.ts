@@ -37,8 +37,8 @@ export class DeviceReader extends ChangeNotifier {
   showMiBandAuthMessage = false;
   /** When each device was last read, by its address. */
   readonly lastReadTimes = new Map<string, Date>();
-  /** When a device was last read in vain, by its address. */
-  private readonly failureTimes = new Map<string, number>();
+  /** How often in a row a device was read in vain, and when last, by its address. */
+  private readonly failures = new Map<string, { count: number; at: number }>();
   private isReading = false;
   private subscriptions: (() => void)[] = [];
   /** Set while devices are being read. */
@@ -82,10 +82,15 @@ export class DeviceReader extends ChangeNotifier {
     });
   }
 
-  /** A band that failed gives others a chance to be found: scanning stops while it is tried again. */
-  isLeftAlone({ isWorn, device }: GenericDeviceModel) {
-    const failedAt = this.failureTimes.get(device.remoteId) ?? 0;
-    return isWorn && Date.now() - failedAt < pauseAfterFailureMs;
+  /**
+   * A band that failed gives others a chance to be found: scanning stops while it is tried again. It is left alone for
+   * longer each time, as it may ask its wearer for a tap all night.
+   */
+  isLeftAlone({ isWorn, device, passiveModeCoolDown }: GenericDeviceModel) {
+    const failure = this.failures.get(device.remoteId);
+    if (!isWorn || !failure) return false;
+    const pauseMs = Math.min(pauseAfterFailureMs * 2 ** (failure.count - 1), passiveModeCoolDown * 60_000);
+    return Date.now() - failure.at < pauseMs;
   }
 
   /**
@@ -114,7 +119,7 @@ export class DeviceReader extends ChangeNotifier {
     if (this.round) void Utils.log('Measuring has been canceled');
     this.round = null;
     this.isReading = false;
-    this.failureTimes.clear();
+    this.failures.clear();
     this.endSubscriptions();
     const drivers = this.foundDevices;
     this.currentDeviceIndex = 0;
@@ -154,10 +159,12 @@ export class DeviceReader extends ChangeNotifier {
     this.isReading = false;
     if (isDone) {
       this.lastReadTimes.set(remoteId, new Date());
+      this.failures.delete(remoteId);
       this.currentDeviceIndex += 1;
     } else {
       void Utils.log(`Reading ${remoteId} unsuccessful, retrying in the future`);
-      this.failureTimes.set(remoteId, Date.now());
+      const count = (this.failures.get(remoteId)?.count ?? 0) + 1;
+      this.failures.set(remoteId, { count, at: Date.now() });
       this.drop((other) => other === driver);
     }
     this.notifyListeners();

@@ -11,7 +11,7 @@ const lookAtHourEveryMs = 10_000;
 const loadDevicesEveryMs = 2 * 3_600_000;
 const importEveryMs = 4 * 3_600_000;
 /** A carer should not wait for hours because the server was out of reach for a moment. */
-const sendAgainEveryMs = 10 * 60_000;
+const tryAgainEveryMs = 10 * 60_000;
 
 interface Surroundings {
   /** Finds out which health stores the person wants to be read. */
@@ -36,7 +36,7 @@ export class MeasurementPassiveModeHelper extends BaseController {
     this.every(lookAtHourEveryMs, () => this.followHours());
     this.every(loadDevicesEveryMs, () => this.whileCollecting(() => controller.getMeasurementDevices()));
     this.every(importEveryMs, () => this.whileCollecting(() => this.importAndSend()));
-    this.every(sendAgainEveryMs, () => this.whileCollecting(() => this.sendAgain()));
+    this.every(tryAgainEveryMs, () => this.whileCollecting(() => this.tryAgain()));
     this.endWithThis(controller.addListener(() => this.tellSent()));
     this.endWithThis(
       connectivityManager.connectivityChangedStream.listen((isConnected) => {
@@ -75,8 +75,10 @@ export class MeasurementPassiveModeHelper extends BaseController {
     await controller.sendAll();
   }
 
-  private async sendAgain() {
-    if (this.controller.hasSendFailed) await this.controller.sendAll();
+  private async tryAgain() {
+    const { controller } = this;
+    if (controller.devices.areMissing) await controller.getMeasurementDevices();
+    if (controller.hasSendFailed) await controller.sendAll();
   }
 
   private tellSent() {

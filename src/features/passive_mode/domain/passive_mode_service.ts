@@ -39,11 +39,11 @@ export class PassiveModeService {
     platform.windows.sessionChanges.listen(check);
     try {
       await this.prepare();
+      if (!(await this._handleRunningCheck())) return;
     } catch (error) {
       Utils.logFailure(error);
       return this.stop('it could not be prepared');
     }
-    if (!(await this._handleRunningCheck())) return;
     await this.collect();
     void Utils.log('Passive Mode started successfully');
   }

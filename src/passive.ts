@@ -1,4 +1,4 @@
-import { waitForTurn } from './platform/background_service/service_turn';
+import { endTurn, waitForTurn } from './platform/background_service/service_turn';
 import { keepTimeInWorker } from './platform/background_service/worker_timers';
 
 /** The background service's context. Most windows only wait here until another one's service has ended. */
@@ -16,4 +16,8 @@ async function main() {
   await new PassiveModeService(service.browserServiceInstance()).start();
 }
 
-await main();
+await main().catch((error) => {
+  console.error(error);
+  // Otherwise everybody would rely on a service that reads nothing.
+  endTurn();
+});

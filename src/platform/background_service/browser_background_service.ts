@@ -1,6 +1,7 @@
 import type { BluetoothCentral } from '../bluetooth/bluetooth_central';
 import type { BackgroundService, ServiceInstance } from './background_service';
 import {
+  endTurn,
   hasServiceBegun,
   isServiceRunning,
   readingsSent,
@@ -54,5 +55,5 @@ export const bluetoothOfApplication = () => (frameElement as ServiceFrame | null
 export const browserServiceInstance = (): ServiceInstance => ({
   stopRequests: stopRequests(),
   tellReadingsSent,
-  stop: () => frameElement?.remove(),
+  stop: endTurn,
 });

@@ -18,6 +18,9 @@ export const waitForTurn = () =>
     holding.catch(reject);
   });
 
+/** Ends this context at once, and its turn with it. */
+export const endTurn = () => frameElement?.remove();
+
 export async function isServiceRunning() {
   const { held = [] } = await navigator.locks.query();
   return held.some((lock) => lock.name === name);

@@ -146,7 +146,8 @@ export abstract class GenericDeviceModel {
     this.log(`Disable Notifications @ ${at.characteristic}`);
     if (!this._isConnected()) return;
     this.getCharacteristic(at);
-    await loggingFailure(async () => this.notificationSubscriptions.get(at.characteristic)?.());
+    const end = this.notificationSubscriptions.get(at.characteristic);
+    if (end) await loggingFailure(() => answerTo(end()));
   }
 
   /** Nothing when the device is not connected. */

@@ -1,5 +1,4 @@
 import { differenceInMinutes } from 'date-fns';
-import { sessionManager } from '@/core/session/session_manager';
 import type { MeasurementDeviceModel } from '@/models/measurement_device.model';
 import type { PeripheralHandle } from '@/platform/bluetooth/bluetooth_central';
 import { BerrymedPM6100Model } from './berrymed_pm6100.model';
@@ -19,6 +18,7 @@ import { MiBand3Model } from './mi_band/mi_band3.model';
 import { MiBand6Model } from './mi_band/mi_band6.model';
 import { MiBand7Model } from './mi_band/mi_band7.model';
 import { MiBand8Model } from './mi_band/mi_band8/mi_band8.model';
+import { modelImagePath } from './model_image';
 import { BerrymedBM1000CModel, LepuPC60FWModel, Nonin3230Model } from './oximeters.model';
 import {
   AlphagomedU807Model,
@@ -83,11 +83,7 @@ export const BluetoothDeviceExtension = {
 export const GenericDeviceExtension = {
   /** The address of the device's picture; empty without a device. */
   imageUrl(driver: GenericDeviceModel | null, languageCode: string): string {
-    if (!driver) return '';
-    const { profile, idInstitution } = sessionManager.credentials;
-    const institutions = `%5B${idInstitution ?? ''}%5D`;
-    const viewer = `&profile=${profile ?? ''}&idInstitution=${institutions}&language=${languageCode}`;
-    return driver.userDevice.modelImage + viewer;
+    return driver ? modelImagePath(driver.userDevice, languageCode) : '';
   },
 
   /** Whether passive mode leaves the device alone, since it was read not long ago. */

@@ -13,6 +13,8 @@ interface InsulinSettings {
 }
 
 const highestTarget = 250;
+/** A unit does less with hardly anybody. Whoever types "2.5" means mmol/L, and would get many times the dose. */
+const lowestSensitivity = 10;
 
 const amountOf = (text: string) => (isDecimal(text) ? Number(text) : Number.NaN);
 
@@ -42,13 +44,15 @@ export class InsulinController extends ChangeNotifier {
     return target >= lowGlucose && target <= highestTarget;
   }
 
-  static isPerUnit = (text: string) => amountOf(text) > 0;
+  static isRatio = (text: string) => amountOf(text) > 0;
+
+  static isSensitivity = (text: string) => amountOf(text) >= lowestSensitivity;
 
   /** Whole units, rounded up; null when something is missing or impossible. Nobody takes less than none. */
   insulinToTake(glucose: string): number | null {
     const { targetGlucose, ratio, sensitivity } = this.settings;
-    const { isTarget, isPerUnit } = InsulinController;
-    if (!isTarget(targetGlucose) || !isPerUnit(ratio) || !isPerUnit(sensitivity)) return null;
+    const { isTarget, isRatio, isSensitivity } = InsulinController;
+    if (!isTarget(targetGlucose) || !isRatio(ratio) || !isSensitivity(sensitivity)) return null;
     const [carbs, current] = [this.carbs, glucose].map(Number);
     if (this.carbs === '' || !(carbs >= 0) || !(current >= lowGlucose)) return null;
     const dose = carbs / Number(ratio) + (current - Number(targetGlucose)) / Number(sensitivity);

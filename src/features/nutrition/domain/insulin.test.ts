@@ -38,7 +38,9 @@ const cases: Case[] = [
   { carbs: '45.00', glucose: '170', ratio: '0', units: null },
   { carbs: '45.00', glucose: '170', ratio: '1.000', units: null },
   { carbs: '45.00', glucose: '170', ratio: '-50', units: null },
-  { carbs: '45.00', glucose: '170', sensitivity: '0.0', units: null },
+  { carbs: '45.00', glucose: '170', sensitivity: '10', units: 6 },
+  // That is mmol/L: as mg/dL it would give 21 units.
+  { carbs: '45.00', glucose: '170', sensitivity: '2.5', units: null },
 ];
 
 test.each(cases)('$carbs g with a glucose of $glucose need $units units', (given) => {

@@ -77,7 +77,7 @@ export function CalculateBolusDialog({ carbs, glucose }: CalculateBolusDialogPro
           label={texts.text('nutrition.food.insulin.form.insulinCarbsRatio')}
           unit="g"
           value={settings.ratio}
-          validator={needs(InsulinController.isPerUnit, 'nutrition.food.insulin.validator')}
+          validator={needs(InsulinController.isRatio, 'nutrition.food.insulin.validator')}
           onChanged={(text) => insulin.updateRatio(text)}
         />
         <NutrimentInputWidget
@@ -85,7 +85,7 @@ export function CalculateBolusDialog({ carbs, glucose }: CalculateBolusDialogPro
           unit="mg/dL"
           value={settings.sensitivity}
           textInputAction="go"
-          validator={needs(InsulinController.isPerUnit, 'nutrition.food.insulin.validator')}
+          validator={needs(InsulinController.isSensitivity, 'nutrition.food.insulin.sensitivityValidator')}
           onChanged={(text) => insulin.updateSensitivity(text)}
         />
       </form>

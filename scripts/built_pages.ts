@@ -7,6 +7,7 @@ const root = fileURLToPath(new URL('..', import.meta.url));
 const sources = [
   'src',
   'assets',
+  'public',
   'simulator',
   'scripts',
   '.env.demo',

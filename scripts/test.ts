@@ -29,7 +29,7 @@ function installChromium() {
 }
 
 installChromium();
-rmSync('dist', { recursive: true, force: true });
+rmSync('dist/failed', { recursive: true, force: true });
 check('Types', 'npx', 'tsc', '--noEmit');
 const colors = process.stdout.isTTY ? 'force' : 'off';
 check('Lint', 'npx', 'biome', 'ci', '--error-on-warnings', `--colors=${colors}`);

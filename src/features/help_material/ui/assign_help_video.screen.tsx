@@ -5,7 +5,7 @@ import { useRoute, useRouteController } from '@/core/navigation/route_context';
 import type { Page } from '@/core/navigation/route_entry';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { CloseButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
-import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
+import { LoadingFailure } from '@/core/ui/loading_failure';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { MessageType } from '@/core/ui/message_type';
 import { ChooseAssignedPatients } from '@/features/sharing/ui/choose_assigned_patients';
@@ -55,7 +55,7 @@ function ChooseHelpVideoPage({ controller }: { controller: AssignHelpVideoContro
   if (controller.hasHelpVideosError) {
     return (
       <div className="grow">
-        <LoadingLocalizedErrorMessage topPadding={48} />
+        <LoadingFailure onRetry={() => void controller.getAvailableHelpVideos().catch(Utils.logFailure)} />
       </div>
     );
   }

@@ -3,8 +3,9 @@ import { rootNavigator } from '@/core/navigation/navigator';
 import { useRouteController } from '@/core/navigation/route_context';
 import type { Page } from '@/core/navigation/route_entry';
 import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
-import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
+import { LoadingFailure } from '@/core/ui/loading_failure';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
+import * as Utils from '@/utils/utils';
 import { CaretakerHelpMaterialController } from '../domain/caretaker_help_material.controller';
 import { HelpVideoCatalogue } from './help_video_catalogue';
 
@@ -29,8 +30,10 @@ function CaretakerHelpMaterialScreen() {
 
 function CatalogueOrState() {
   const controller = useRouteController(CaretakerHelpMaterialController);
-  if (controller.hasError) return <LoadingLocalizedErrorMessage topPadding={48} />;
   if (controller.isLoading) return <LoadingIndicator />;
+  if (controller.hasError) {
+    return <LoadingFailure onRetry={() => void controller.getData().catch(Utils.logFailure)} />;
+  }
   return (
     <HelpVideoCatalogue
       controller={controller}

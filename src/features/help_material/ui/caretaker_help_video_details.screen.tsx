@@ -5,9 +5,10 @@ import { useRouteController } from '@/core/navigation/route_context';
 import type { Page } from '@/core/navigation/route_entry';
 import { AssignButton } from '@/core/ui/assign_button';
 import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
-import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
+import { LoadingFailure } from '@/core/ui/loading_failure';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { SharedListAvatarWidget } from '@/features/sharing/ui/shared_list_avatar.widget';
+import * as Utils from '@/utils/utils';
 import type { AvailableHelpVideo } from '../data/available_help_video.model';
 import { CaretakerHelpVideoDetailsController } from '../domain/caretaker_help_video_details.controller';
 import { HelpVideoThumbnail } from './help_video_thumbnail';
@@ -40,7 +41,9 @@ function CaretakerHelpVideoDetailsScreen() {
         }
       />
       {viewState === ViewState.busy && <LoadingIndicator />}
-      {viewState === ViewState.error && <LoadingLocalizedErrorMessage topPadding={48} />}
+      {viewState === ViewState.error && (
+        <LoadingFailure onRetry={() => void controller.getData().catch(Utils.logFailure)} />
+      )}
       {viewState === ViewState.idle && <Details controller={controller} />}
     </main>
   );

@@ -118,7 +118,6 @@ export function TextInput(props: {
   onChange(value: string): void;
 }) {
   const { label, value, placeholder, onChange } = props;
-  const commit = (text: string) => text !== value && onChange(text);
   return (
     <Field label={label}>
       <input
@@ -126,8 +125,10 @@ export function TextInput(props: {
         className={`${inputLook} w-44`}
         defaultValue={value}
         placeholder={placeholder}
-        onBlur={({ target }) => commit(target.value)}
-        onKeyDown={({ key, currentTarget }) => key === 'Enter' && commit(currentTarget.value)}
+        // The browser's own event: React's comes with each letter.
+        ref={(input) => {
+          if (input) input.onchange = () => onChange(input.value);
+        }}
       />
     </Field>
   );

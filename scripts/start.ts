@@ -1,4 +1,4 @@
-import { people } from '../demo/server.ts';
+import { listedPeople } from '../demo/people.ts';
 import { startDemonstration } from './demonstration.ts';
 import { startDevelopment } from './development.ts';
 
@@ -8,15 +8,7 @@ const start = process.argv.includes('--edited') ? startDevelopment : startDemons
 
 try {
   const demonstration = await start({ port, platformPort });
-  console.log(`\nOpen ${demonstration.url}\n\nThese people can sign in:\n`);
-  const rows = people.map(({ name, username, password, profile, special }) => [
-    username,
-    password,
-    profile,
-    `${name}, ${special}`,
-  ]);
-  const width = (column: number) => Math.max(...rows.map((row) => row[column].length)) + 2;
-  for (const row of rows) console.log(`  ${row.map((text, column) => text.padEnd(width(column))).join('')}`);
+  console.log(`\nOpen ${demonstration.url}\n\nThese people can sign in:\n\n${listedPeople()}`);
   console.log('\nCtrl-C stops everything.\n');
   const stop = () => void demonstration.stop().then(() => process.exit());
   process.once('SIGINT', stop).once('SIGTERM', stop);

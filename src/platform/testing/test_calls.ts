@@ -23,6 +23,8 @@ export class TestStream extends EventTarget {
   getTracks = () => this.tracks;
   getAudioTracks = () => this.tracks.filter(({ kind }) => kind === 'audio');
   getVideoTracks = () => this.tracks.filter(({ kind }) => kind === 'video');
+  addTrack = (track: TestTrack) => void this.tracks.push(track);
+  removeTrack = (track: TestTrack) => void this.tracks.splice(this.tracks.indexOf(track), 1);
 }
 
 /** One end of a connection whose other end the test plays. */
@@ -36,6 +38,7 @@ export class TestPeerConnection extends EventTarget {
   stats: Record<string, unknown>[] = [];
 
   addTrack() {}
+  getSenders = () => [];
   createOffer = async () => ({ type: 'offer', sdp: 'our offer' });
   createAnswer = async () => ({ type: 'answer', sdp: 'our answer' });
   setLocalDescription = async () => {};

@@ -39,6 +39,7 @@ export class CallMedia {
   private connectingTimer: ReturnType<typeof setTimeout> | undefined;
   /** Ways to the other phone that came before its description; null once that is there. */
   private earlyCandidates: RTCIceCandidateInit[] | null = [];
+  private isSwitchingCamera = false;
   private isReleased = false;
 
   constructor(private readonly surroundings: Surroundings) {
@@ -151,7 +152,15 @@ export class CallMedia {
   /** Between the camera on the front of the phone and the one on its back, which can't be open together. */
   async switchCamera() {
     const before = this.localStream?.getVideoTracks()[0];
-    if (!before) return;
+    // A second tap would leave a camera open that nobody switches any more.
+    if (!before || this.isSwitchingCamera) return;
+    this.isSwitchingCamera = true;
+    await this.replaceCamera(before).finally(() => {
+      this.isSwitchingCamera = false;
+    });
+  }
+
+  private async replaceCamera(before: MediaStreamTrack) {
     const isFront = before.getSettings().facingMode !== 'environment';
     before.stop();
     const video = { ...(mediaConstraints.video as MediaTrackConstraints) };

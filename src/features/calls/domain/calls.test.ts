@@ -113,6 +113,18 @@ test('whoever hangs up while the camera still opens is not seen, and a late answ
   expect(state()).toBe(CallState.idle);
 });
 
+test('a call from one phone is not cut off by another one of the same person', async () => {
+  const tablet = new WebRTCController();
+  tablet.connectToSignalingServer();
+  await expect.poll(() => demo.signal('anna', {})).toBe(2);
+  await call();
+  marco.say('core', 'answer', { sdp: { type: 'answer', sdp: 'theirs' } });
+  await expect.poll(() => connection().remoteDescriptions).toHaveLength(1);
+  tablet.dispose();
+  expect(marco.actions).not.toContain('hangedup');
+  expect(state()).toBe(CallState.inCall);
+});
+
 test('a call comes in, rings until it is taken back, and another caller waits meanwhile', async () => {
   marco.call('starting');
   await expect.poll(state).toBe(CallState.incomingCall);
@@ -209,6 +221,13 @@ test('without a camera the call goes on by voice', async () => {
   await call();
   expect(phone.calls.streams[0]!.tracks.map(({ kind }) => kind)).toEqual(['audio']);
   expect(calls.call.media.videoPaused).toBe(true);
+});
+
+test('a second tap on "Switch camera" leaves no other camera open', async () => {
+  await call();
+  const { media } = calls.call;
+  await Promise.all([media.switchCamera(), media.switchCamera()]);
+  expect(media.localStream?.getVideoTracks()).toHaveLength(1);
 });
 
 test('a call that finds no way between the phones ends for both', async () => {

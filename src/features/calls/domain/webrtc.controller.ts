@@ -45,6 +45,8 @@ export class WebRTCController extends BaseController implements CallLine {
     onLost: () => this.onConnectionLost(),
   });
   private callScreen: RouteEntry | null = null;
+  /** Since the person has signed in, on this phone. */
+  private placed: readonly Call[] = [];
 
   constructor() {
     super();
@@ -118,6 +120,7 @@ export class WebRTCController extends BaseController implements CallLine {
     this.call.hangUp();
     this.connection.close();
     this.call = new Call(this, null);
+    this.placed = [];
     this.drafts.clear();
   }
 
@@ -148,9 +151,9 @@ export class WebRTCController extends BaseController implements CallLine {
   /** Rings at the contact's. A call that is under way goes on. */
   startCall(contact: ContactModel, video: boolean, task: TaskModel | null = null) {
     if (isActive(this.callState)) return;
-    this.begin(new Call(this, contact, { task }))
-      .start(video)
-      .catch(Utils.logFailure);
+    const call = this.begin(new Call(this, contact, { task }));
+    this.placed = [...this.placed, call];
+    call.start(video).catch(Utils.logFailure);
   }
 
   private begin(call: Call): Call {
@@ -241,12 +244,14 @@ export class WebRTCController extends BaseController implements CallLine {
     }
   }
 
-  /** Somebody takes a call that was given up: they are not left waiting. */
-  private declineLateAnswer({ issuer, idChat, conferenceID }: MessageContainer) {
-    const { name, username } = issuer ?? {};
-    if (!username || idChat === null || !conferenceID) return;
-    const caller = new ContactModel({ name: name ?? '', username, imgUrl: '', idChat });
-    this.send(caller, (parties) => MessageContainer.disconnect(parties, conferenceID)).catch(
+  /**
+   * Somebody takes a call that was given up here: they are not left waiting. The answer to a call from another phone
+   * of the same person is heard here too.
+   */
+  private declineLateAnswer({ conferenceID }: MessageContainer) {
+    const contact = this.placed.find((call) => call.conferenceId === conferenceID)?.contact;
+    if (!contact || !conferenceID) return;
+    this.send(contact, (parties) => MessageContainer.disconnect(parties, conferenceID)).catch(
       Utils.logFailure,
     );
   }

@@ -113,6 +113,30 @@ test('a text that was sent on a dead connection is back in its field once there 
   expect(texts().filter((text) => text === 'It hurts')).toHaveLength(1);
 });
 
+test('whoever reads further back stays there when the connection is opened anew', async () => {
+  chat.getChatMessages({ loadingMore: true });
+  await expect.poll(() => chat.messages).toHaveLength(24);
+  await reconnect(phone);
+  write('Good morning');
+  await expect.poll(() => texts().at(-1)).toBe('Good morning');
+  await expect.poll(() => chat.viewState).toBe(ViewState.idle);
+  expect(chat.messages).toHaveLength(25);
+});
+
+test('a text that waits for the connection is sent once, though its chat is opened again', async () => {
+  demo.faults.add({ path: '/signaling', delayMs: 1000, times: 1 });
+  await reconnect(phone);
+  chat.setUserMessage('Please call me back');
+  const isSent = chat.sendChatMessage();
+  chat.dispose();
+  chat = new ChatController(chat.contact, calls);
+  expect(chat.userMessage).toBe('Please call me back');
+  expect(await Promise.all([isSent, chat.sendChatMessage()])).toEqual([true, true]);
+  expect(chat.userMessage).toBe('');
+  await expect.poll(() => texts().at(-1)).toBe('Please call me back');
+  expect(demo.frames.filter(({ frame }) => frame.action === 'send_message')).toHaveLength(1);
+});
+
 test('messages that are seen are marked read, each once', async () => {
   const unread = () => demo.data.chats.messages.filter(({ isRead }) => !isRead).length;
   const before = unread();
@@ -137,6 +161,16 @@ test('a voice message is sent as an m4a file and played without loading it again
   );
   chat.dispose();
   expect(phone.surroundings.isPlaying).toBe(false);
+});
+
+test('what was said stays until the server has it', async () => {
+  demo.faults.add({ path: '*/Attachment', status: 500, times: 1 });
+  await chat.startRecording();
+  expect((await chat.stopRecording())?.errorCode).toBe('unauthorized');
+  expect(chat.voices.isRecordingKept).toBe(true);
+  expect(await chat.stopRecording()).toBeNull();
+  expect(chat.voices.isRecordingKept).toBe(false);
+  await expect.poll(() => marco.heard.at(-1)).toMatchObject({ key: 'fileshare' });
 });
 
 test('no call is recorded; what was said before it can still be sent', async () => {

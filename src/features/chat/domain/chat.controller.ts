@@ -111,17 +111,21 @@ export class ChatController extends BaseController {
     let sent: ChatMessageModel | undefined;
     try {
       await this.say((parties) => {
+        // The person may have written on, or taken it back, or sent it from this chat when it was opened again.
+        const { userMessage } = this;
+        if (!userMessage.startsWith(text)) return null;
+        this.setUserMessage(userMessage.slice(text.length).trimStart());
         // At once: the messages that are asked for next have it already.
         sent = this.addSentMessage({ idChatMessage: unknownMessageId, message: text });
         return MessageContainer.sendMessage(parties, text);
       });
-      // The person may have written on.
-      const { userMessage } = this;
-      if (userMessage.startsWith(text)) this.setUserMessage(userMessage.slice(text.length).trimStart());
       return true;
     } catch (error) {
       Utils.logFailure(error);
-      this.messages = this.messages.filter((message) => message !== sent);
+      if (sent) {
+        this.messages = this.messages.filter((message) => message !== sent);
+        this.returnToField([text]);
+      }
       return false;
     } finally {
       this.setSendingText(false);
@@ -160,22 +164,36 @@ export class ChatController extends BaseController {
     if (!this.calls.call.isInCall) await this.voices.startRecording();
   }
 
-  /** Ends the recording and sends it. */
-  stopRecording = () => this.sendPicked(() => this.voices.stopRecording());
+  /** Ends the recording and sends it. What could not be sent waits for another attempt. */
+  async stopRecording() {
+    let said: File | undefined;
+    const error = await this.sendPicked(async () => {
+      said = await this.voices.stopRecording();
+      return said;
+    });
+    if (error && said) this.voices.keepRecording(said);
+    return error;
+  }
 
   /** The server takes the file first, then the contact hears of it. */
   private async sendFile(file: File): Promise<PickerErrorModel | null> {
+    const { username } = sessionManager.credentials;
     this.countFiles(1);
     try {
       const attachment = await getIt(ChatRepository).sendAttachment(
         await AttachmentToSend.fromFile(file),
         this.contact.idChat,
       );
+      // Somebody else may have signed in meanwhile.
+      if (sessionManager.credentials.username !== username) return null;
       if (!attachment) return PickerErrorModel.unauthorized;
       const { url, id, idChatMessage } = attachment;
       const ids = [id, idChatMessage].map((each) => Number.parseInt(each ?? '', 10));
       if (ids.some(Number.isNaN)) throw new Error('The server has not said what it made of the file');
-      await this.say((parties) => MessageContainer.sendFileUrl(parties, attachment, file.name));
+      // It lies in the chat already: a contact who doesn't hear of it now finds it there.
+      await this.say((parties) => MessageContainer.sendFileUrl(parties, attachment, file.name)).catch(
+        Utils.logFailure,
+      );
       const [idAttachment, newId] = ids;
       const sent = { attachmentUrl: url, idAttachment, attachmentName: file.name };
       this.addSentMessage({ ...sent, idChatMessage: newId, message: '' });
@@ -236,9 +254,19 @@ export class ChatController extends BaseController {
     const written = this.messages.filter(
       (message) => !request.messagesBefore.includes(message) && !ids.has(message.idChatMessage),
     );
-    if (!request.isOlder) this.returnLostTexts(request.messagesBefore, sorted);
-    this.messages = request.isOlder ? [...sorted, ...this.messages] : [...sorted, ...written];
-    this.allMessagesLoaded = history.length === 0;
+    if (request.isOlder) {
+      this.messages = [...sorted, ...this.messages];
+      this.allMessagesLoaded = history.length === 0;
+    } else {
+      // Whoever reads what lies further back stays there, unless something is missing in between.
+      const joint = this.messages.findIndex(
+        ({ idChatMessage }) => idChatMessage === sorted[0]?.idChatMessage,
+      );
+      const older = this.messages.slice(0, Math.max(0, joint));
+      this.returnLostTexts(request.messagesBefore, sorted);
+      this.messages = [...older, ...sorted, ...written];
+      this.allMessagesLoaded = history.length === 0 || (older.length > 0 && this.allMessagesLoaded);
+    }
     this.setState(ViewState.idle);
   }
 
@@ -265,7 +293,11 @@ export class ChatController extends BaseController {
       return [];
     });
     this.hasTextReturned = true;
-    this.setUserMessage([...lost, this.userMessage].join(' ').trim());
+    this.returnToField(lost);
+  }
+
+  private returnToField(texts: readonly string[]) {
+    this.setUserMessage([...texts, this.userMessage].join(' ').trim());
   }
 
   private addSentMessage(

@@ -45,6 +45,15 @@ export class VoiceMessages {
     if (this.recording === null || this.isRecordingKept) return;
     const sound = this.recording.then((recording) => recording.stop());
     sound.catch(Utils.logFailure);
+    this.keep(sound);
+  }
+
+  /** It could not be sent: nobody wants to say it all again. */
+  keepRecording(sound: Blob) {
+    if (!this.hasEnded && this.recording === null) this.keep(Promise.resolve(sound));
+  }
+
+  private keep(sound: Promise<Blob>) {
     this.recording = sound.then((said) => ({ stop: async () => said, cancel: async () => {} }));
     this.recording.catch(() => this.forgetRecording());
     this.isRecordingKept = true;
@@ -75,13 +84,16 @@ export class VoiceMessages {
     try {
       this.playingMessageId = idChatMessage;
       this.playbackProgress = { positionMs: 0, durationMs: 0 };
-      this.stopPlaying = await platform.audio.play(sound, {
+      const stop = await platform.audio.play(sound, {
         onProgress: (positionMs, durationMs) => {
           this.playbackProgress = { positionMs, durationMs };
           this.onChange();
         },
         onEnd: () => this.stopAudioPlayer(),
       });
+      // It takes a moment to begin: a second tap, or leaving the chat, has ended it before that.
+      if (this.playingMessageId !== idChatMessage) stop();
+      else this.stopPlaying = stop;
       this.onChange();
       return true;
     } catch (error) {

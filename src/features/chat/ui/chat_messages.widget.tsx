@@ -3,6 +3,7 @@ import { ViewState } from '@/core/domain/base_controller';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { DateHelpers } from '@/core/extensions/date_helpers';
 import { CoveredContext } from '@/core/navigation/route_context';
+import { LoadingFailure } from '@/core/ui/loading_failure';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import type { ChatController } from '../domain/chat.controller';
 import type { DayOfMessages, GroupMessageModel } from '../domain/message_groups';
@@ -45,6 +46,9 @@ export function ChatMessagesWidget({ controller }: { controller: ChatController 
           <div className="h-72">
             <LoadingIndicator />
           </div>
+        )}
+        {viewState === ViewState.error && (
+          <LoadingFailure className="py-20" onRetry={() => controller.getChatMessages()} />
         )}
         {allMessagesLoaded && messages.length > 0 && searchTerm === '' && (
           <p className="py-12 text-center text-14">{texts.text('chatScreen.noMoreMessages')}</p>

@@ -15,15 +15,12 @@ export function expectedWaysOut() {
 
 /** Tries what a call needs, without calling anybody. */
 export class WebRtcSelfTest {
-  private stream: MediaStream | undefined;
   private peerConnection: PeerConnection | undefined;
-  private isReleased = false;
 
-  /** Opens camera and microphone; throws when the phone lacks them, or the person refuses. */
+  /** Opens camera and microphone for a moment; throws when the phone lacks them, or the person refuses. */
   async openMedia() {
     const stream = await platform.calls.capture(mediaConstraints);
-    this.stream = stream;
-    if (this.isReleased) this.stopStream();
+    for (const track of stream.getTracks()) track.stop();
     return { video: stream.getVideoTracks().length > 0, audio: stream.getAudioTracks().length > 0 };
   }
 
@@ -48,14 +45,8 @@ export class WebRtcSelfTest {
     return candidates.length > 0 ? CandidateTestResultModel.fromRTCI(candidates, configuration) : null;
   }
 
-  /** Lets go of the camera, the microphone and the connection, however far the test has come. */
+  /** Ends the search, however far it has come. */
   release() {
-    this.isReleased = true;
-    this.stopStream();
     this.peerConnection?.close();
-  }
-
-  private stopStream() {
-    for (const track of this.stream?.getTracks() ?? []) track.stop();
   }
 }

@@ -1,7 +1,7 @@
 import { DataContentModel } from './data_content.model';
 import { flag, jsonText, named, nested, omittable, record, text } from './record';
 import { DefaultExecutionDateModel } from './schedule.model';
-import { TaskCreatorModel } from './task.model';
+import { listedItems, TaskCreatorModel } from './task.model';
 
 /** What a reminder says, and when. */
 export class TaskInformationModel extends record({
@@ -29,6 +29,13 @@ export class ReminderModel extends record({
   executed: flag,
   succeed: named('succeded', flag),
 }) {}
+
+/** The reminders of the server's list, in which tasks stand too. */
+export const remindersIn = (list: unknown) =>
+  listedItems
+    .read(list)
+    .filter(({ taskInformation }) => taskInformation)
+    .map((item) => ReminderModel.fromJson(item));
 
 /** A reminder that is about to be sent. */
 export class CreatedReminder extends record({

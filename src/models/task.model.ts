@@ -4,6 +4,7 @@ import {
   flag,
   integer,
   listOf,
+  mapOf,
   named,
   nested,
   omittable,
@@ -75,6 +76,15 @@ export class TaskModel extends record({
     return parameters.find(({ idTaskParameter }) => idTaskParameter === parameter)?.defaultValue ?? '';
   }
 }
+
+export const listedItems = listOf(mapOf(anything));
+
+/** The tasks of the server's list, in which reminders stand too. */
+export const tasksIn = (list: unknown) =>
+  listedItems
+    .read(list)
+    .filter(({ taskExecution }) => taskExecution)
+    .map((item) => TaskModel.fromJson(item));
 
 /** A task that a carer creates or edits. */
 export class ScheduledTask extends record({

@@ -17,6 +17,11 @@ export class ConnectivityManager {
     this.stopFollowing = platform.connectivity.kind.listen((kind) => this.follow(kind));
   }
 
+  /** Something may leave the phone, also where it counts as offline, as on a VPN. */
+  get canSend() {
+    return this.getConnectivityType() !== 'none';
+  }
+
   getConnectivityType(): NetworkKind {
     return platform.connectivity.kind.value;
   }

@@ -23,11 +23,11 @@ export class OfflineDataSource {
     return this.change(userName, (requests) => [...requests, request]);
   }
 
-  /** Of several equal requests only the first leaves. */
-  remove(request: OfflineRequestModel, userName: string) {
+  /** Of several equal requests only the first leaves. What takes its place stands where it stood. */
+  remove(request: OfflineRequestModel, userName: string, replacement: readonly OfflineRequestModel[] = []) {
     return this.change(userName, (requests) => {
       const index = requests.findIndex((each) => each.equals(request));
-      return index < 0 ? requests : requests.toSpliced(index, 1);
+      return index < 0 ? requests : requests.toSpliced(index, 1, ...replacement);
     });
   }
 

@@ -1,16 +1,19 @@
 import { ConfigHolder } from '@/core/configuration/config_holder';
+import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { getIt, register } from '@/core/injection/get_it';
 import { sessionManager } from '@/core/session/session_manager';
-import type { TaskModel } from '@/models/task.model';
+import { type TaskModel, tasksIn } from '@/models/task.model';
+import { BaseRepository } from '@/network/base_repository';
 import { dioClient } from '@/network/dio_client';
 import { OfflineDataSource } from './offline.data_source';
 import {
+  type ListedOutcomes,
   OfflineRequestModel,
   OfflineRequestType,
   RequestOwner,
   type UserCacheModel,
 } from './offline_request.model';
-import { OfflineTaskModel, withOutcomes } from './offline_task.model';
+import { countOutcomes, OfflineTaskModel, withOutcomes } from './offline_task.model';
 
 const taskDonePath = '/rest/WsDataManager/Task/Done';
 
@@ -21,11 +24,12 @@ const signedInOwner = () =>
  * Keeps what was done without a network until the server has it. Several people can use one phone: everyone
  * sees, sends and clears only what they have queued themselves, for whomever it was.
  */
-export class OfflineRepository {
+export class OfflineRepository extends BaseRepository {
   /** What the server has taken, from here or from the task list itself: a list out of memory may be older. */
   private accepted: { outcome: OfflineTaskModel; acceptedAt: number }[] = [];
 
   constructor(private readonly dataSource: OfflineDataSource) {
+    super();
     dioClient.acceptedRequests.listen(({ path, body, acceptedAt }) => {
       if (path !== taskDonePath) return;
       this.accepted.push({ outcome: OfflineTaskModel.fromBody(body), acceptedAt });
@@ -36,12 +40,45 @@ export class OfflineRepository {
   }
 
   /** Keeps the outcome of a task of the patient with this user name. On the disk when it resolves. */
-  async setCachedTask(body: OfflineRequestModel['body'], userName: string) {
+  async setCachedTask(
+    body: OfflineRequestModel['body'],
+    userName: string,
+    attempt: { listed?: ListedOutcomes; isSent?: boolean } = {},
+  ) {
     const queuedBy = signedInOwner();
     if (!queuedBy.username) throw new Error('Nobody is signed in who could send this later');
     const type = OfflineRequestType.completedTask;
-    const request = new OfflineRequestModel({ url: taskDonePath, type, body, queuedBy });
+    const request = new OfflineRequestModel({ url: taskDonePath, type, body, queuedBy, ...attempt });
     await this.dataSource.store(request, userName);
+  }
+
+  /** Before a request leaves the phone, which may be switched off before the answer. Answers it as it waits then. */
+  async markSent(request: OfflineRequestModel, userName: string): Promise<OfflineRequestModel> {
+    if (request.isSent || !connectivityManager.canSend) return request;
+    const sent = request.copyWith({ isSent: true });
+    await this.dataSource.remove(request, userName, [sent]);
+    return sent;
+  }
+
+  /**
+   * Whether the server has an outcome that was sent without an answer: only the answer may have been lost. Null when
+   * there is none now either.
+   */
+  hasArrived({ body, listed }: Pick<OfflineRequestModel, 'body' | 'listed'>, userName: string) {
+    const work = async () => {
+      if (!listed) return false;
+      const queryParameters = { date: listed.date, username: userName };
+      const response = await dioClient.get('/rest/WsDataManager/Tasks', { queryParameters, isKept: false });
+      if (response.statusCode === -1) return null;
+      const outcome = OfflineTaskModel.fromBody(body);
+      const task = tasksIn(response.dataOrFail('Error looking for an outcome')).find(({ taskExecution }) =>
+        outcome.isFor(taskExecution),
+      );
+      if (!task || countOutcomes(task, outcome.status) <= listed.times) return false;
+      this.accepted.push({ outcome, acceptedAt: performance.now() });
+      return true;
+    };
+    return this.attempt('hasArrived', work, false);
   }
 
   /** What waits for this person. */

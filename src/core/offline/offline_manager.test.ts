@@ -8,9 +8,11 @@ import type { TaskModel } from '@/models/task.model';
 import { dioClient } from '@/network/dio_client';
 import { installPlatform } from '@/platform/platform';
 import { type TestPlatform, testPlatform } from '@/platform/testing/test_platform';
+import * as Utils from '@/utils/utils';
 import { OfflineDataSource } from './offline.data_source';
 import { OfflineRepository } from './offline.repository';
 import { OfflineManager, offlineManager } from './offline_manager';
+import { ListedOutcomes } from './offline_request.model';
 
 const donePath = '/rest/WsDataManager/Task/Done';
 const medicine = 'Ramipril';
@@ -43,7 +45,9 @@ async function tasksOf(username: string, title: string) {
 
 /** As the task list does it when the request has failed and there is no network. */
 const completeOffline = (task: TaskModel, userName: string, observations = '') =>
-  getIt(OfflineRepository).setCachedTask(outcomeOf(task, observations), userName);
+  getIt(OfflineRepository).setCachedTask(outcomeOf(task, observations), userName, {
+    listed: new ListedOutcomes({ date: Utils.formatDate(new Date()), times: task.executionsData.length }),
+  });
 
 const outcomeOf = ({ taskExecution }: TaskModel, observations = '') => ({
   idTask: String(taskExecution.taskParentID ?? taskExecution.id),
@@ -113,6 +117,22 @@ test('a list that is asked for while a dose is on its way, or after it was refus
   void offlineManager._syncOfflineData();
   expect((await tasksOf('anna', medicine)).map(({ executed }) => executed)).toEqual([true, true]);
   expect(await waiting()).toHaveLength(1);
+});
+
+test('what is due several times is counted once each, also when an answer is lost or an outcome has to wait', async () => {
+  Object.assign(server.data.tasks.find(({ title }) => title === medicine)!, { timesPeriod: 3 });
+  await signIn('anna');
+  for (const time of ['first', 'second', 'third']) {
+    const [task] = await tasksOf('anna', medicine);
+    await completeOffline(task, 'anna', time);
+  }
+  server.faults.add({ path: donePath, status: 500, times: 1 });
+  await offlineManager._syncOfflineData();
+  expect([received(), (await waiting()).length]).toEqual([[], 3]);
+  server.faults.add({ path: donePath, drop: 'after', times: 1 });
+  await offlineManager._syncOfflineData();
+  await offlineManager._syncOfflineData();
+  expect([received(), await waiting()]).toEqual([['first', 'second', 'third'], []]);
 });
 
 test('two windows of the application send a dose once', async () => {

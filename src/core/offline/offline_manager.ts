@@ -2,6 +2,7 @@ import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { getIt } from '@/core/injection/get_it';
 import { SessionState, sessionManager } from '@/core/session/session_manager';
 import { dioClient } from '@/network/dio_client';
+import { NetworkResponseModel } from '@/network/network_response.model';
 import { CurrentStream } from '@/utils/event_stream';
 import * as Utils from '@/utils/utils';
 import { OfflineRepository } from './offline.repository';
@@ -76,14 +77,23 @@ export class OfflineManager {
     let hasSent = false;
     const isForSession = (request: OfflineRequestModel) => this.isSessionActive && repository.isOwn(request);
     for (const { userName, requests } of await repository.getQueues()) {
-      for (const request of requests) {
+      // What is due several times is counted by the server: its outcomes go one after the other.
+      const unsent = new Set<string>();
+      for (const waiting of requests) {
         // While the last answer was on its way, the session may have ended or become somebody else's.
-        if (!isForSession(request)) return hasSent;
-        if (request.type !== OfflineRequestType.completedTask) continue;
-        const { isSuccess, statusCode } = await this._handleOfflineTask(request);
+        if (!isForSession(waiting)) return hasSent;
+        const occurrence = `${waiting.body.idTask}/${waiting.body.periodIndex}`;
+        if (waiting.type !== OfflineRequestType.completedTask || unsent.has(occurrence)) continue;
+        // Of what has left the phone before, only the answer may have been lost.
+        const hasArrived = waiting.isSent && (await repository.hasArrived(waiting, userName));
+        const request = await repository.markSent(waiting, userName);
+        const { isSuccess, statusCode } = await this._handleOfflineTask(request, hasArrived);
         // One that nobody can be told about comes again at the person's next sign-in.
         const isRefused = isRefusedForGood(statusCode) && isForSession(request);
-        if (!isSuccess && !isRefused) continue;
+        if (!isSuccess && !isRefused) {
+          unsent.add(occurrence);
+          continue;
+        }
         await repository.remove(request, userName);
         if (isRefused) this.hasRefusal.add(true);
         else hasSent = true;
@@ -92,8 +102,11 @@ export class OfflineManager {
     return hasSent;
   }
 
-  private _handleOfflineTask({ url, body }: OfflineRequestModel) {
-    return dioClient.post(url, { body });
+  /** Sends a request, unless the server has it already, or nobody can say whether it does. */
+  private async _handleOfflineTask(request: OfflineRequestModel, hasArrived: boolean | null) {
+    if (hasArrived) return new NetworkResponseModel(200);
+    if (hasArrived === null || !getIt(OfflineRepository).isOwn(request)) return new NetworkResponseModel(-1);
+    return dioClient.post(request.url, { body: request.body });
   }
 }
 

@@ -1,4 +1,16 @@
-import { anything, listOf, mapOf, nested, oneOf, record, text } from '@/models/record';
+import {
+  anything,
+  flag,
+  integer,
+  listOf,
+  mapOf,
+  nested,
+  omittable,
+  oneOf,
+  record,
+  text,
+  withDefault,
+} from '@/models/record';
 
 export enum OfflineRequestType {
   addMeasurement = 'addMeasurement',
@@ -8,12 +20,24 @@ export enum OfflineRequestType {
 /** Whose session has to send a request. */
 export class RequestOwner extends record({ username: text, apiUrl: text }) {}
 
+/** What the task list said when the person tapped. */
+export class ListedOutcomes extends record({
+  /** The day on which the list has the occurrence. */
+  date: text,
+  /** How often it had such an outcome already. */
+  times: integer,
+}) {}
+
 /** A request that waits for the network. */
 export class OfflineRequestModel extends record({
   url: text,
   type: oneOf(OfflineRequestType),
   body: mapOf(anything),
   queuedBy: nested(() => RequestOwner),
+  /** Missing in what earlier versions have stored, like the next one. */
+  listed: omittable(nested(() => ListedOutcomes)),
+  /** It has left the phone: the server may have it, though it gave no answer. */
+  isSent: withDefault(flag, false),
 }) {}
 
 /** What waits for one person: a patient's own requests, and those that carers made for the patient. */

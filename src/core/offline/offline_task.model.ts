@@ -25,6 +25,10 @@ export class OfflineTaskModel extends record({
   }
 }
 
+/** How often this has become of the task. */
+export const countOutcomes = ({ executionsData }: TaskModel, status: boolean) =>
+  executionsData.filter(({ succeed }) => succeed === status).length;
+
 /** The task as the server will list it once it has these outcomes. */
 export function withOutcomes(task: TaskModel, outcomes: readonly OfflineTaskModel[]): TaskModel {
   const executions = outcomes

@@ -1,9 +1,8 @@
 import { getIt } from '@/core/injection/get_it';
 import { OfflineRepository } from '@/core/offline/offline.repository';
 import { offlineManager } from '@/core/offline/offline_manager';
-import { anything, listOf, mapOf } from '@/models/record';
-import { ReminderModel } from '@/models/reminder.model';
-import { TaskModel } from '@/models/task.model';
+import { type ReminderModel, remindersIn } from '@/models/reminder.model';
+import { type TaskModel, tasksIn } from '@/models/task.model';
 import { BaseRepository } from '@/network/base_repository';
 import { dioClient } from '@/network/dio_client';
 import * as Utils from '@/utils/utils';
@@ -19,8 +18,6 @@ export interface RemindersAndTasks {
 /** The server marks a cancelled task by the comment of its first outcome. */
 const cancelled = '##CANCELED##';
 
-const listedItems = listOf(mapOf(anything));
-
 export class CommonRepository extends BaseRepository {
   /** What is due for the person with this user name. */
   getRemindersAndTasksByDate(username: string, span: Span): Promise<RemindersAndTasks | null> {
@@ -32,16 +29,12 @@ export class CommonRepository extends BaseRepository {
       const queryParameters = { ...days, username };
       await offlineManager.settle();
       const response = await dioClient.get('/rest/WsDataManager/Tasks', { queryParameters });
-      const items = listedItems.read(response.dataOrFail('Error getting reminders and tasks by date'));
-
-      const tasks = items
-        .filter((item) => item.taskExecution)
-        .map((item) => TaskModel.fromJson(item))
-        .filter(({ executionsData }) => executionsData[0]?.comments !== cancelled);
-      const reminders = items
-        .filter((item) => item.taskInformation)
-        .map((item) => ReminderModel.fromJson(item));
-      return { tasks: await this.withWaitingOutcomes(tasks, username, response.keptSince), reminders };
+      const list = response.dataOrFail('Error getting reminders and tasks by date');
+      const tasks = tasksIn(list).filter(({ executionsData }) => executionsData[0]?.comments !== cancelled);
+      return {
+        tasks: await this.withWaitingOutcomes(tasks, username, response.keptSince),
+        reminders: remindersIn(list),
+      };
     };
     return this.attempt('getRemindersAndTasksByDate', work, null);
   }

@@ -1,3 +1,4 @@
+import type { ListedOutcomes } from '@/core/offline/offline_request.model';
 import type { ScheduledTask } from '@/models/task.model';
 
 /** One time that a task is due. A series has one id for all of them. */
@@ -13,6 +14,8 @@ export interface TaskStatus extends Occurrence {
   /** Justified after its time. */
   expired: boolean;
   observations: string;
+  /** What the list said of the task before. */
+  listed: ListedOutcomes;
 }
 
 export interface EditedTask {

@@ -4,8 +4,11 @@ import { OfflineRepository } from '@/core/offline/offline.repository';
 import { listOf, nested } from '@/models/record';
 import type { ScheduledTask } from '@/models/task.model';
 import { dioClient } from '@/network/dio_client';
+import * as Utils from '@/utils/utils';
 import { TaskPropertiesModel } from './task_properties.model';
 import type { EditedTask, Occurrence, TaskStatus } from './task_requests';
+
+const checkMs = 5000;
 
 const properties = listOf(nested(() => TaskPropertiesModel));
 
@@ -18,6 +21,9 @@ const occurrenceFields = ({ taskId, periodIndex }: Occurrence) => ({
 
 /** The requests about tasks. Each throws when it fails. */
 export class TasksDataSource {
+  /** The outcomes whose fate is unknown: their next attempt may be the second one that arrives. */
+  private readonly unanswered = new Set<string>();
+
   async getTaskProperties() {
     const response = await dioClient.get('/rest/WsDataManager/Activities');
     return properties.read(response.dataOrFail('Error getting activities'));
@@ -50,18 +56,28 @@ export class TasksDataSource {
   }
 
   /** Without a network and an answer, the outcome waits on the phone, for the person with this user name. */
-  async setTaskStatus({ done, expired, observations, ...occurrence }: TaskStatus, userName: string) {
+  async setTaskStatus({ done, expired, observations, listed, ...occurrence }: TaskStatus, userName: string) {
     const body = {
       ...occurrenceFields(occurrence),
       done: String(done),
       expired: String(expired),
       observations,
     };
+    const repository = getIt(OfflineRepository);
+    const key = `${body.idTask}/${body.periodIndex}/${body.done}`;
+    const hasArrived = () => Utils.atMost(checkMs, repository.hasArrived({ body, listed }, userName), null);
+    if (this.unanswered.delete(key) && (await hasArrived())) return;
+    const isSent = connectivityManager.canSend;
     const response = await dioClient.post('/rest/WsDataManager/Task/Done', { body });
     if (response.isSuccess) return;
     const isAnswered = response.statusCode !== -1;
-    if (isAnswered || connectivityManager.hasConnectivity) throw new Error('Error setting task status');
-    await getIt(OfflineRepository).setCachedTask(body, userName);
+    if (!isAnswered && !connectivityManager.hasConnectivity) {
+      return repository.setCachedTask(body, userName, { listed, isSent });
+    }
+    // Asked to try again, the person would record a second dose where several are due, or take one.
+    if (await hasArrived()) return;
+    if (!isAnswered) this.unanswered.add(key);
+    throw new Error('Error setting task status');
   }
 
   async endAppointmentTask(occurrence: Occurrence, isExternal: boolean) {

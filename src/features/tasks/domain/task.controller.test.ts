@@ -72,6 +72,30 @@ test('a dose whose answer was lost on the way is recorded, and not asked for aga
   expect(received()).toEqual([[true, '']]);
 });
 
+test('a dose whose answer is lost with the network is not recorded again when that returns', async () => {
+  await open('anna');
+  demo.faults.add({ path: donePath, delayMs: 100, drop: 'after', times: 1 });
+  const tap = controller.setTaskDone(taskOfToday('Ramipril'), true);
+  await expect.poll(() => demo.received.some(({ path }) => path === donePath)).toBe(true);
+  phone.setNetwork('none');
+  expect(await tap).toBe(true);
+  await settled();
+  expect(taskOfToday('Ramipril').executed).toBe(true);
+  phone.setNetwork('wifi');
+  await offlineManager._syncOfflineData();
+  expect(received()).toEqual([[true, '']]);
+});
+
+test('a dose that was recorded without any sign of it is not recorded again by the next tap', async () => {
+  await open('anna');
+  const dose = taskOfToday('Ramipril');
+  demo.faults.add({ path: donePath, drop: 'after', times: 1 });
+  demo.faults.add({ path: listPath, drop: 'before', times: 1 });
+  expect(await controller.setTaskDone(dose, true)).toBe(false);
+  expect(await controller.setTaskDone(dose, true)).toBe(true);
+  expect(received()).toEqual([[true, '']]);
+});
+
 test('a task is refused only with a reason, which belongs to that task alone', async () => {
   await open('anna');
   const [dose, walk] = [taskOfToday('Ramipril'), taskOfToday('A walk')];

@@ -1,8 +1,9 @@
 import { useLocalizations } from '@/core/domain/use_controller';
 import { CustomSearchBar } from '@/core/ui/custom_searchbar';
-import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
+import { LoadingFailure } from '@/core/ui/loading_failure';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { ItemPatientWidget, ItemType } from '@/features/patients/ui/item_patient.widget';
+import * as Utils from '@/utils/utils';
 import type { PatientChoiceController } from '../domain/patient_choice.controller';
 import { FoundList } from './catalogue';
 
@@ -19,7 +20,7 @@ export function ChooseAssignedPatients({ controller, screen }: ChooseAssignedPat
   if (controller.hasPatientsError) {
     return (
       <div className="grow">
-        <LoadingLocalizedErrorMessage topPadding={48} />
+        <LoadingFailure onRetry={() => void controller.getUnassignedPatients().catch(Utils.logFailure)} />
       </div>
     );
   }

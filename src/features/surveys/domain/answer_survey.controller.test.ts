@@ -106,7 +106,21 @@ test('an answer that did not reach the server is not passed over', async () => {
   await answer(controller, 1);
   expect(controller.errorCode).toBe(ErrorCode.setAnswer);
   expect(controller.currentQuestionIndex).toBe(0);
+  // What was chosen or typed is sent when the patient tries again.
+  await controller.retry();
+  expect([controller.currentQuestionIndex, held(quizzes.mood).answers.size]).toEqual([1, 1]);
 
   demo.faults.add({ path: '*/Quiz/*', status: 500, times: 1 });
-  expect((await open(quizzes.mood)).errorCode).toBe(ErrorCode.loadSurvey);
+  const again = await open(quizzes.mood);
+  expect(again.errorCode).toBe(ErrorCode.loadSurvey);
+  await again.retry();
+  expect(again.currentQuestionIndex).toBe(1);
+});
+
+test('a survey whose end has reached the server without an answer is over', async () => {
+  const controller = await open(quizzes.medication);
+  await answer(controller, 0);
+  demo.faults.add({ path: '*/Quiz/End', drop: 'after', times: 1 });
+  await answer(controller, 1);
+  expect([controller.surveyEnded, controller.viewState]).toEqual([true, ViewState.idle]);
 });

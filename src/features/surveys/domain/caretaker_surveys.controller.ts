@@ -28,6 +28,7 @@ export class CaretakerSurveysController extends BaseController {
       return;
     }
     this.isLoading = true;
+    this.hasError = false;
     this.notifyListeners();
     this.surveys = await this.repository.getAvailableSurveys();
     this.isLoading = false;

@@ -5,7 +5,7 @@ import { rootNavigator } from '@/core/navigation/navigator';
 import { useRoute, useRouteController } from '@/core/navigation/route_context';
 import type { Page } from '@/core/navigation/route_entry';
 import { CloseButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
-import { LoadingErrorMessage } from '@/core/ui/loading_error_message';
+import { LoadingFailure } from '@/core/ui/loading_failure';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { takeFocus } from '@/core/ui/take_focus';
 import * as Utils from '@/utils/utils';
@@ -33,7 +33,7 @@ const errorTexts = {
 function AnswerSurveyScreen() {
   const controller = useRouteController(AnswerSurveyController);
   const texts = useLocalizations();
-  const { viewState, survey, currentQuestionIndex, errorCode } = controller;
+  const { viewState, survey, currentQuestionIndex } = controller;
   const isIdle = viewState === ViewState.idle && survey;
   return (
     <main className="flex h-full flex-col">
@@ -42,11 +42,19 @@ function AnswerSurveyScreen() {
         title={isIdle ? questionTitle(survey, currentQuestionIndex, texts) : ' '}
       />
       {viewState === ViewState.busy && <LoadingIndicator className="animate-[fade-in_200ms_300ms_both]" />}
-      {viewState === ViewState.error && (
-        <LoadingErrorMessage message={errorCode ? texts.text(errorTexts[errorCode]) : ' '} topPadding={48} />
-      )}
+      {viewState === ViewState.error && <Failure controller={controller} />}
       {isIdle && <CurrentQuestion key={currentQuestionIndex} controller={controller} />}
     </main>
+  );
+}
+
+function Failure({ controller }: { controller: AnswerSurveyController }) {
+  const goOn = useGoOn(controller);
+  return (
+    <LoadingFailure
+      messageKey={errorTexts[controller.errorCode!]}
+      onRetry={() => void goOn(() => controller.retry()).catch(Utils.logFailure)}
+    />
   );
 }
 
@@ -67,7 +75,7 @@ function CurrentQuestion({ controller }: { controller: AnswerSurveyController })
         onBack={() => controller.returnToPreviousQuestion()}
         buttonText={texts.text(`answerSurveyScreen.${canEndSurvey ? 'end' : 'next'}`)}
         showsButton={isOptionSelected}
-        onTap={() => void goOn().catch(Utils.logFailure)}
+        onTap={() => void goOn(() => controller.goToNextQuestion()).catch(Utils.logFailure)}
       />
     </>
   );
@@ -100,8 +108,8 @@ function AnswerInput({ controller }: { controller: AnswerSurveyController }) {
 /** Leads to the next question or, after the last one, back to where the patient came from. */
 function useGoOn(controller: AnswerSurveyController) {
   const route = useRoute();
-  return async () => {
-    await controller.goToNextQuestion();
+  return async (step: () => Promise<void>) => {
+    await step();
     if (!controller.surveyEnded) return;
     getIt(SurveyController).getSurveys().catch(Utils.logFailure);
     if (route.isClosing) return;

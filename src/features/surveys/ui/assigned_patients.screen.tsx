@@ -4,7 +4,7 @@ import { useRouteController } from '@/core/navigation/route_context';
 import type { Page } from '@/core/navigation/route_entry';
 import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { CustomSearchBar } from '@/core/ui/custom_searchbar';
-import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
+import { LoadingFailure } from '@/core/ui/loading_failure';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { MessageType } from '@/core/ui/message_type';
 import type { AvailableHelpVideo } from '@/features/help_material/data/available_help_video.model';
@@ -49,7 +49,9 @@ function AssignedPatientsScreen() {
         backgroundColor=""
       />
       {viewState === ViewState.busy && <LoadingIndicator />}
-      {viewState === ViewState.error && <LoadingLocalizedErrorMessage topPadding={48} />}
+      {viewState === ViewState.error && (
+        <LoadingFailure onRetry={() => void controller.getData().catch(Utils.logFailure)} />
+      )}
       {viewState === ViewState.idle && <Patients controller={controller} />}
     </main>
   );

@@ -1,5 +1,6 @@
-import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
+import { LoadingFailure } from '@/core/ui/loading_failure';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
+import * as Utils from '@/utils/utils';
 import type { AssignSurveyController } from '../domain/assign_survey.controller';
 import { ItemSurveyWidget } from './item_survey.widget';
 import { SurveyCatalogue } from './survey_catalogue';
@@ -10,7 +11,7 @@ export function ChooseAvailableSurvey({ controller }: { controller: AssignSurvey
   if (controller.hasSurveysError) {
     return (
       <div className="grow">
-        <LoadingLocalizedErrorMessage topPadding={48} />
+        <LoadingFailure onRetry={() => void controller.getAvailableSurveys().catch(Utils.logFailure)} />
       </div>
     );
   }

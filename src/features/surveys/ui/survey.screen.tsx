@@ -3,9 +3,10 @@ import { useController, useLocalizations } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
 import type { Page } from '@/core/navigation/route_entry';
 import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
-import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
+import { LoadingFailure } from '@/core/ui/loading_failure';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { RedIndicatorWidget } from '@/core/ui/red_indicator.widget';
+import * as Utils from '@/utils/utils';
 import { SurveyController } from '../domain/survey.controller';
 import { SurveyCarousel } from './survey_carousel';
 
@@ -37,7 +38,8 @@ function Surveys({ controller }: { controller: SurveyController }) {
   const texts = useLocalizations();
   const { viewState, surveys } = controller;
   if (viewState === ViewState.busy) return <LoadingIndicator />;
-  if (viewState === ViewState.error) return <LoadingLocalizedErrorMessage topPadding={48} />;
+  if (viewState === ViewState.error)
+    return <LoadingFailure onRetry={() => void controller.getSurveys().catch(Utils.logFailure)} />;
   if (surveys.length > 0) return <SurveyCarousel controller={controller} />;
   return (
     <p className="m-auto px-20 pb-80 text-center font-semibold text-18 text-readable-blue">

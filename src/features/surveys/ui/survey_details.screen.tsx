@@ -7,9 +7,10 @@ import type { Page } from '@/core/navigation/route_entry';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { AssignButton } from '@/core/ui/assign_button';
 import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
-import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
+import { LoadingFailure } from '@/core/ui/loading_failure';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { SharedListAvatarWidget } from '@/features/sharing/ui/shared_list_avatar.widget';
+import * as Utils from '@/utils/utils';
 import type { AvailableSurveyModel } from '../data/available_survey.model';
 import { SurveyDetailsController } from '../domain/survey_details.controller';
 import { InformationCardSurveyWidget } from './information_card_survey.widget';
@@ -44,7 +45,9 @@ function SurveyDetailsScreen() {
         backgroundColor=""
       />
       {viewState === ViewState.busy && <LoadingIndicator />}
-      {viewState === ViewState.error && <LoadingLocalizedErrorMessage topPadding={48} />}
+      {viewState === ViewState.error && (
+        <LoadingFailure onRetry={() => void controller.getData().catch(Utils.logFailure)} />
+      )}
       {viewState === ViewState.idle && <Details controller={controller} />}
     </main>
   );

@@ -3,8 +3,9 @@ import { rootNavigator } from '@/core/navigation/navigator';
 import { useRouteController } from '@/core/navigation/route_context';
 import type { Page } from '@/core/navigation/route_entry';
 import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
-import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
+import { LoadingFailure } from '@/core/ui/loading_failure';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
+import * as Utils from '@/utils/utils';
 import { CaretakerSurveysController } from '../domain/caretaker_surveys.controller';
 import { ItemSurveyWidget } from './item_survey.widget';
 import { SurveyCatalogue } from './survey_catalogue';
@@ -27,7 +28,8 @@ function SurveysScreen() {
 
 function CatalogueOrState() {
   const controller = useRouteController(CaretakerSurveysController);
-  if (controller.hasError) return <LoadingLocalizedErrorMessage topPadding={48} />;
+  if (controller.hasError)
+    return <LoadingFailure onRetry={() => void controller.getData().catch(Utils.logFailure)} />;
   if (controller.isLoading) return <LoadingIndicator />;
   return (
     <SurveyCatalogue

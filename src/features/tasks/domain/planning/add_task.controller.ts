@@ -43,14 +43,18 @@ export class AddTaskController extends BaseController {
     this.getPatients().catch(Utils.logFailure);
   }
 
-  private async getTaskProperties() {
+  async getTaskProperties() {
+    this.hasTaskPropertiesError = false;
+    this.notifyListeners();
     const found = await getIt(TasksRepository).getTaskProperties();
     this.taskProperties = found?.filter(({ taskDefinitionList }) => taskDefinitionList?.length) ?? null;
     this.hasTaskPropertiesError = !found;
     this.notifyListeners();
   }
 
-  private async getPatients() {
+  async getPatients() {
+    this.hasPatientsError = false;
+    this.notifyListeners();
     this.patients = await getIt(PatientsRepository).getPatients();
     this.hasPatientsError = !this.patients;
     this.notifyListeners();

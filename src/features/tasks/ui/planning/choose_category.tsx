@@ -1,7 +1,8 @@
 import { useLocalizations } from '@/core/domain/use_controller';
-import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
+import { LoadingFailure } from '@/core/ui/loading_failure';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { TaskCategoryEnum } from '@/models/task_category';
+import * as Utils from '@/utils/utils';
 import { categoryOf } from '../../domain/planning/add_task.controller';
 import { categoryIcons } from '../category_icons';
 import type { StepProps } from './add_task.screen';
@@ -11,7 +12,8 @@ import { ChoiceTile } from './choice_tile';
 export function ChooseCategoryScreen({ controller }: StepProps) {
   const texts = useLocalizations();
   const { taskProperties, hasTaskPropertiesError, properties: chosen } = controller;
-  if (hasTaskPropertiesError) return <LoadingLocalizedErrorMessage topPadding={48} />;
+  if (hasTaskPropertiesError)
+    return <LoadingFailure onRetry={() => void controller.getTaskProperties().catch(Utils.logFailure)} />;
   if (!taskProperties) return <LoadingIndicator />;
   return (
     <>

@@ -4,7 +4,7 @@ import { useLocalizations } from '@/core/domain/use_controller';
 import { CircleAuthorizedImage } from '@/core/ui/authorized_image';
 import { CheckSquare } from '@/core/ui/checkbox.widget';
 import { CustomSearchBar } from '@/core/ui/custom_searchbar';
-import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
+import { LoadingFailure } from '@/core/ui/loading_failure';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import * as Utils from '@/utils/utils';
 import type { StepProps } from './add_task.screen';
@@ -14,7 +14,8 @@ export function ChoosePatientScreen({ controller }: StepProps) {
   const texts = useLocalizations();
   const [term, setTerm] = useState('');
   const { patients, hasPatientsError, selectedPatientId } = controller;
-  if (hasPatientsError) return <LoadingLocalizedErrorMessage topPadding={48} />;
+  if (hasPatientsError)
+    return <LoadingFailure onRetry={() => void controller.getPatients().catch(Utils.logFailure)} />;
   if (!patients) return <LoadingIndicator />;
   const found = patients.filter(({ name }) => Utils.isFound(term, name));
   return (

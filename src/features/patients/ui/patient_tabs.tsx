@@ -1,3 +1,4 @@
+import { ViewState } from '@/core/domain/base_controller';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
 import { type Destination, pageOf } from '@/core/navigation/destination';
@@ -39,6 +40,8 @@ async function patientChat(): Promise<Page> {
   if (controller.contacts.length === 0) await controller.getOnlineContacts();
   const { idEntity = null, username } = sessionManager.selectedPatient ?? {};
   const contact = controller.getContact(idEntity, username);
+  // The tab offers another try.
+  if (!contact && controller.viewState === ViewState.error) throw new Error('The contacts are not known');
   if (!contact) return { Screen: NoContact };
   return pageOf({ route: '/chat_screen', args: { contactKey: contact, isPatientTab: true } });
 }

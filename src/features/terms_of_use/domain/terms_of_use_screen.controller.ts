@@ -22,7 +22,7 @@ export class TermsOfUseScreenController extends BaseController {
 
   /** Ends in success when there are terms to decide on. */
   async getTermsOfUseData() {
-    const { username } = sessionManager.credentials;
+    const isOutdated = this.supersede();
     this.termsOfUse = null;
     this.hasAnswer = false;
     this.setState(ViewState.busy);
@@ -30,8 +30,7 @@ export class TermsOfUseScreenController extends BaseController {
       this.repository.getTermsOfUse(),
       this.repository.shouldChangePassword(),
     ]);
-    // The answer for somebody who has signed out meanwhile says nothing about the next person.
-    if (username !== sessionManager.credentials.username) return;
+    if (isOutdated()) return;
     this.hasAnswer = answer !== 'unanswered';
     this.termsOfUse = answer === 'unanswered' ? null : answer;
     this.passwordChange = passwordRules?.passwordChange ?? false;
@@ -58,6 +57,7 @@ export class TermsOfUseScreenController extends BaseController {
   }
 
   reset() {
+    this.supersede();
     this.termsOfUse = null;
     this.hasAnswer = false;
     this.currentPassword = '';

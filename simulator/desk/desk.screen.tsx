@@ -1,10 +1,10 @@
 import { useEffect, useState } from 'react';
+import { useController } from '@/core/domain/use_controller';
 import { Button } from './controls';
 import type { Desk } from './desk';
 import { Icon } from './icon';
 import { Panel } from './panel/panel';
 import { Phone } from './phone';
-import { useFollow } from './use_follow';
 
 const margin = 12;
 const panelWidth = 440;
@@ -21,7 +21,7 @@ function useWindowSize() {
 
 /** The phones on the left, and what surrounds the selected one on the right. */
 export function DeskScreen({ desk }: { desk: Desk }) {
-  useFollow(desk);
+  useController(desk);
   const window = useWindowSize();
   const phones = Object.values(desk.phones);
   const room = {

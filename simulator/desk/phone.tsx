@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { useController } from '@/core/domain/use_controller';
 import { screenSizes } from '../phone/screen_sizes';
 import type { SimulatedPhone } from '../phone/simulated_phone';
 import type { Desk } from './desk';
@@ -6,7 +7,6 @@ import { HomeScreen, NotificationCards } from './home.screen';
 import { Icon } from './icon';
 import { PhonePrompt } from './phone_prompt';
 import { PhoneSettings } from './phone_settings';
-import { useFollow } from './use_follow';
 
 const bezel = 6;
 
@@ -20,7 +20,7 @@ export function Phone({
   phone: SimulatedPhone;
   room: { width: number; height: number };
 }) {
-  useFollow(phone);
+  useController(phone);
   const [isShadeOpen, setShadeOpen] = useState(false);
   const size = screenSizes[phone.size];
   const isWide = phone.lockedOrientation ? phone.lockedOrientation === 'landscape' : phone.isTurned;

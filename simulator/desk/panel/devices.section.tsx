@@ -1,12 +1,12 @@
 import type { FormEvent } from 'react';
+import { useController } from '@/core/domain/use_controller';
 import type { DeviceShelf } from '../../devices/device_shelf';
 import { type EmulatedDevice, type Fault, mishaps } from '../../devices/emulated_device';
 import { Button, Choice, Section, TextInput } from '../controls';
-import { useFollow } from '../use_follow';
 
 /** The Bluetooth devices in reach of the phones: each measures at a click what is typed beside it. */
 export function DevicesSection({ shelf }: { shelf: DeviceShelf }) {
-  const { devices } = useFollow(shelf);
+  const { devices } = useController(shelf);
   return (
     <Section title="Medical devices" isOpen>
       <ul className="flex max-h-120 flex-col overflow-y-auto divide-y divide-slate-200">

@@ -1,12 +1,12 @@
 import { useState } from 'react';
+import { useController } from '@/core/domain/use_controller';
 import type { SimulatedPhone } from '../../phone/simulated_phone';
 import { Button, Buttons, Field, Section, TextInput } from '../controls';
 import type { Desk } from '../desk';
-import { useFollow } from '../use_follow';
 
 /** What other applications do: links, the partner's sign-in, shared files. */
 export function OpeningsSection({ desk, phone }: { desk: Desk; phone: SimulatedPhone }) {
-  const { instances, people } = useFollow(desk.server);
+  const { instances, people } = useController(desk.server);
   const [username, setUsername] = useState('');
   const person = people.find((each) => each.username === username) ?? people[0];
   const openAsPartner = () =>

@@ -1,9 +1,9 @@
+import { useController } from '@/core/domain/use_controller';
 import { type ScreenSize, screenSizes } from '../../phone/screen_sizes';
 import type { SimulatedPhone } from '../../phone/simulated_phone';
 import { Button, Buttons } from '../controls';
 import type { Desk } from '../desk';
 import { Icon } from '../icon';
-import { useFollow } from '../use_follow';
 import { BuildSection } from './build.section';
 import { CameraSection } from './camera/camera.section';
 import { DevicesSection } from './devices.section';
@@ -19,7 +19,7 @@ import { WhereaboutsSection } from './whereabouts.section';
 
 /** What a phone's surroundings do, for the selected phone; what is done most often stands on top. */
 export function Panel({ desk, phone }: { desk: Desk; phone: SimulatedPhone }) {
-  useFollow(phone);
+  useController(phone);
   return (
     <>
       <QuickActions phone={phone} />

@@ -1,13 +1,13 @@
+import { useController } from '@/core/domain/use_controller';
 import type { SimulatedPhone } from '../../phone/simulated_phone';
 import { Button, Section } from '../controls';
 import type { DemoPerson } from '../demo_server';
 import type { Desk } from '../desk';
-import { useFollow } from '../use_follow';
 
 /** One click signs a demo person in: on a phone without data, or where the sign-in form is open. */
 export function PeopleSection({ desk, phone }: { desk: Desk; phone: SimulatedPhone }) {
   const { server } = desk;
-  const { people, problem } = useFollow(server);
+  const { people, problem } = useController(server);
   const fillIn = (person: DemoPerson) => {
     phone.openLink(server.instanceOf(person).url);
     phone.fillIn(person);

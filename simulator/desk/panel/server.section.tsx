@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
+import { useController } from '@/core/domain/use_controller';
 import { Button, Buttons, Section } from '../controls';
 import type { DemoServer, ServerFault } from '../demo_server';
-import { useFollow } from '../use_follow';
 
 const refreshMs = 2000;
 
@@ -14,7 +14,7 @@ const faults: Record<string, ServerFault> = {
 
 /** What the demo platform received, and what can go wrong there. */
 export function ServerSection({ server }: { server: DemoServer }) {
-  const { record, problem } = useFollow(server);
+  const { record, problem } = useController(server);
   useEffect(() => {
     const timer = setInterval(() => void server.refresh(), refreshMs);
     return () => clearInterval(timer);

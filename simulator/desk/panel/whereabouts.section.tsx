@@ -1,7 +1,7 @@
 import { useState } from 'react';
+import { useController } from '@/core/domain/use_controller';
 import { Button, Buttons, Choice, Section, TextInput } from '../controls';
 import type { DemoServer } from '../demo_server';
-import { useFollow } from '../use_follow';
 
 const start = { latitude: 38.7223, longitude: -9.1393 };
 
@@ -11,7 +11,7 @@ const steps = { North: [step, 0], East: [0, step], South: [-step, 0], West: [0, 
 
 /** Tells the demo platform where a patient is, in place of the devices that do so for real patients. */
 export function WhereaboutsSection({ server }: { server: DemoServer }) {
-  const { people } = useFollow(server);
+  const { people } = useController(server);
   const [username, setUsername] = useState('anna');
   const [{ latitude, longitude }, setPlace] = useState(start);
   const patients = people.filter(({ profile }) => profile === 'USR');

@@ -97,6 +97,16 @@ test('a large file on a slow line arrives, however long it takes', async () => {
   expect(answer).toMatchObject({ status: 200, body: '.'.repeat(15) });
 });
 
+test('a large photograph leaves on a slow line, however long it takes', async () => {
+  const line = await browser.newCDPSession(page);
+  const conditions = { offline: false, latency: 0, downloadThroughput: -1 };
+  await line.send('Network.emulateNetworkConditions', { ...conditions, uploadThroughput: 100_000 });
+  const body = 'x'.repeat(400_000);
+  const answer = await send({ body, timeoutMs: 500 });
+  await line.send('Network.emulateNetworkConditions', { ...conditions, uploadThroughput: -1 });
+  expect(answer).toMatchObject({ status: 418, body: `POST undefined ${body}` });
+});
+
 test('the remote configuration is fetched once in its interval, and kept for the next start', async () => {
   const fetches: string[] = [];
   page.on(

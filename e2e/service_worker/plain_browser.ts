@@ -18,8 +18,10 @@ interface Answer {
  */
 export async function startPlainBrowser() {
   const folder = await mkdtemp(join(tmpdir(), 'browser-'));
-  const flags = ['--headless=new', '--no-sandbox', '--remote-debugging-port=0', `--user-data-dir=${folder}`];
-  const browser = spawn(chromiumPath()!, [...flags, 'about:blank'], { stdio: ['ignore', 'ignore', 'pipe'] });
+  const flags = ['--headless=new', '--no-sandbox', '--disable-popup-blocking', '--remote-debugging-port=0'];
+  const browser = spawn(chromiumPath()!, [...flags, `--user-data-dir=${folder}`, 'about:blank'], {
+    stdio: ['ignore', 'ignore', 'pipe'],
+  });
   const page = new WebSocket(await findPage(browser.stderr));
   await once(page, 'open');
 

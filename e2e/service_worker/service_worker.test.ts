@@ -114,22 +114,36 @@ async function publish(title: string) {
   );
 }
 
-test('a reload brings a new version', async () => {
+/** A browser whose page runs the version before the one that waits. */
+async function openBeforeUpdate(newer: string) {
   const browser = await startPlainBrowser();
   onTestFinished(() => browser.close());
-  const title = () => browser.evaluate('document.title');
   const isNewerWaiting = () =>
     browser.evaluate('navigator.serviceWorker.getRegistration().then((found) => !!found?.waiting)');
-
   await browser.open(application.url);
   await browser.evaluate(workerIsReady);
-  await publish('Newer');
+  const title = await browser.evaluate('document.title');
+  await publish(newer);
   await browser.reload();
   // The browser looks for a new version some seconds after a page has opened.
   await expect.poll(isNewerWaiting, { timeout: 20_000 }).toBe(true);
-  expect(await title()).toBe('Kelvora');
+  expect(await browser.evaluate('document.title')).toBe(title);
+  return { browser, title };
+}
+
+test('a reload brings a new version', async () => {
+  const { browser } = await openBeforeUpdate('Newer');
   await browser.reload();
-  await expect.poll(title).toBe('Newer');
+  await expect.poll(() => browser.evaluate('document.title')).toBe('Newer');
+}, 45_000);
+
+test('a second window runs the version of the first, which needs its own parts', async () => {
+  const { browser, title } = await openBeforeUpdate('For later');
+  await browser.evaluate("void (second = open('/'))");
+  const second = () =>
+    browser.evaluate("second.document.getElementById('root') ? second.document.title : 'Loading'");
+  await expect.poll(second).not.toBe('Loading');
+  expect(await second()).toBe(title);
 }, 45_000);
 
 test('where no store brings it, a required update starts the new version, or says that there is none', async () => {

@@ -1,6 +1,7 @@
 import { fromBase64Url, toBase64Url } from '@/utils/base64_url';
 import {
   type HttpFailure,
+  type HttpRequest,
   type HttpResponse,
   type HttpTransport,
   HttpTransportError,
@@ -12,11 +13,9 @@ import {
  */
 export const relayedHttp: HttpTransport = {
   async send({ body, ...request }) {
-    const patience = new Patience(request.timeoutMs + relayMarginMs);
-    const { answer, bytes } = await relay(headerOf(request), body, patience)
-      .catch(unreachable)
-      .finally(() => patience.end());
-    const head = answer.headers.get('x-relay-response');
+    const answer = await relay(headerOf(request), body, request.timeoutMs + relayMarginMs);
+    const bytes = new Uint8Array(answer.response as ArrayBuffer);
+    const head = answer.getResponseHeader('x-relay-response');
     if (!head) throw failureOf(answer.status, new TextDecoder().decode(bytes));
     const { status, headers } = JSON.parse(new TextDecoder().decode(fromBase64Url(head))) as Omit<
       HttpResponse,
@@ -31,51 +30,33 @@ const headerOf = (request: object) => toBase64Url(new TextEncoder().encode(JSON.
 // The relay keeps to the time limit itself; a little later the way to the host must be what hangs.
 const relayMarginMs = 2000;
 
-async function relay(head: string, body: string | Uint8Array | undefined, patience: Patience) {
-  const answer = await fetch('/relay', {
-    method: 'POST',
-    headers: { 'x-relay': head, 'content-type': 'application/octet-stream' },
-    body: body as BodyInit | undefined,
-    signal: patience.signal,
+/**
+ * Ends a request on whose way nothing moves for so long: a large file on a slow line may take its time. `fetch` would
+ * not tell how far a file has left.
+ */
+function relay(head: string, body: HttpRequest['body'], silenceMs: number): Promise<XMLHttpRequest> {
+  const request = new XMLHttpRequest();
+  request.open('POST', '/relay');
+  request.setRequestHeader('x-relay', head);
+  request.setRequestHeader('content-type', 'application/octet-stream');
+  request.responseType = 'arraybuffer';
+  let silence: ReturnType<typeof setTimeout>;
+  const onMove = () => {
+    clearTimeout(silence);
+    silence = setTimeout(() => request.abort(), silenceMs);
+  };
+  return new Promise((resolve, reject) => {
+    const fail = (failure: HttpFailure) => () =>
+      reject(new HttpTransportError(failure, 'The host gave no answer'));
+    request.upload.onprogress = onMove;
+    request.onprogress = onMove;
+    request.onload = () => resolve(request);
+    request.onerror = fail('connection');
+    request.onabort = fail('timeout');
+    request.onloadend = () => clearTimeout(silence);
+    onMove();
+    request.send(body as XMLHttpRequestBodyInit | undefined);
   });
-  patience.renew();
-  const watched = answer.body?.pipeThrough(
-    new TransformStream<Uint8Array, Uint8Array>({
-      transform(part, passedOn) {
-        patience.renew();
-        passedOn.enqueue(part);
-      },
-    }),
-  );
-  return { answer, bytes: new Uint8Array(await new Response(watched).arrayBuffer()) };
-}
-
-/** Ends a request on whose way nothing moves. A large file on a slow line may take its time. */
-class Patience {
-  private readonly limit = new AbortController();
-  private timer?: ReturnType<typeof setTimeout>;
-  readonly signal = this.limit.signal;
-
-  constructor(private readonly ms: number) {
-    this.renew();
-  }
-
-  renew() {
-    this.end();
-    this.timer = setTimeout(
-      () => this.limit.abort(new DOMException('Nothing moved', 'TimeoutError')),
-      this.ms,
-    );
-  }
-
-  end() {
-    clearTimeout(this.timer);
-  }
-}
-
-function unreachable(cause: unknown): never {
-  const isTimeout = cause instanceof DOMException && cause.name === 'TimeoutError';
-  throw new HttpTransportError(isTimeout ? 'timeout' : 'connection', 'The host gave no answer', { cause });
 }
 
 function failureOf(status: number, text: string) {

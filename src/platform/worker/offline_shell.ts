@@ -1,5 +1,5 @@
 import { PrecacheController, type PrecacheEntry } from 'workbox-precaching';
-import { openPages, worker } from './worker_scope';
+import { type FetchEvent, openPages, worker } from './worker_scope';
 
 const takeOver = 'takeOver';
 
@@ -27,7 +27,7 @@ export function serveOffline(parts: (PrecacheEntry | string)[]) {
     const { method, destination, url } = event.request;
     const isFile = new URL(url).pathname.includes('.');
     if (method !== 'GET') return;
-    if (destination === 'document' && !isFile) event.respondWith(startPage(event.request));
+    if (destination === 'document' && !isFile) event.respondWith(startPage(event));
     else if (isPart(url)) event.respondWith(stored(url, event.request));
   });
 }
@@ -79,9 +79,9 @@ const updatePage = () =>
   );
 
 /** The same page for every address: the application starts at its first screen. */
-async function startPage(request: Request): Promise<Response> {
+async function startPage({ request, clientId }: FetchEvent): Promise<Response> {
   const { waiting } = worker.registration;
-  if (waiting && (await openPages()).length < 2) {
+  if (waiting && (await openPages()).every(({ id }) => id === clientId)) {
     waiting.postMessage(takeOver);
     return updatePage();
   }

@@ -3,16 +3,24 @@ interface LastingEvent extends Event {
   waitUntil(work: Promise<unknown>): void;
 }
 
+export interface FetchEvent extends LastingEvent {
+  request: Request;
+  /** The page that asks; for a document, the one whose place it takes, if any. */
+  clientId: string;
+  respondWith(response: Promise<Response>): void;
+}
+
 interface WorkerEvents {
   install: LastingEvent;
   activate: LastingEvent;
   push: LastingEvent & { data: { json(): unknown } | null };
   notificationclick: LastingEvent & { notification: Notification };
-  fetch: LastingEvent & { request: Request; respondWith(response: Promise<Response>): void };
+  fetch: FetchEvent;
   message: LastingEvent & { data: unknown };
 }
 
 interface OpenPage {
+  id: string;
   visibilityState: DocumentVisibilityState;
   frameType: 'top-level' | 'nested' | 'auxiliary' | 'none';
   postMessage(message: unknown): void;

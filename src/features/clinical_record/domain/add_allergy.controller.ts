@@ -13,6 +13,14 @@ import {
   severityCodes,
 } from '../data/coded_value.model';
 
+const needed = [
+  ['allergy', 'selectedAllergy'],
+  ['reaction', 'selectedReaction'],
+  ['category', 'selectedCategory'],
+  ['lastReaction', 'lastReaction'],
+  ['severity', 'selectedSeverity'],
+] as const;
+
 /** An allergy that a carer is about to add to the record of the patient whom they have opened. */
 export class AddAllergyController extends BaseController {
   selectedType = AllergyType.food;
@@ -125,6 +133,11 @@ export class AddAllergyController extends BaseController {
 
   get canKeep() {
     return this.viewState === ViewState.idle && this.allergy !== null;
+  }
+
+  /** What still has to be chosen, in the order of the form. */
+  get missing() {
+    return needed.filter(([, choice]) => this[choice] === null).map(([field]) => field);
   }
 
   /** Whether the server has it now. */

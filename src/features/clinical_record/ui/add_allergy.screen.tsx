@@ -28,12 +28,16 @@ const shortestQuery = 2;
 function AddAllergyScreen() {
   const texts = useLocalizations();
   const controller = useRouteController(AddAllergyController);
+  const { viewState, canKeep, missing } = controller;
+  const labels = missing.map((field) => texts.text(`addAllergyScreen.${field}`)).join(', ');
+  const isMissing = viewState === ViewState.idle && missing.length > 0;
   return (
     <FormScreen
       title={texts.text('addAllergyScreen.title')}
       keepText={texts.text('addAllergyScreen.keep')}
       errorText={texts.text('addAllergyScreen.errorAdding')}
-      canKeep={controller.canKeep}
+      canKeep={canKeep}
+      missingText={isMissing ? `${texts.text('addTaskScreen.missing')} ${labels}` : ''}
       onKeep={() => controller.addAllergy()}
     >
       <Content controller={controller} />

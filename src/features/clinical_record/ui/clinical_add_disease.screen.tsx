@@ -33,6 +33,7 @@ function ClinicalAddDiseaseScreen() {
       keepText={texts.text('addDiseaseScreen.keep')}
       errorText={texts.text('addDiseaseScreen.errorAdding')}
       canKeep={controller.canKeep}
+      missingText={controller.selectedDisease ? '' : texts.text('addDiseaseScreen.missing')}
       onKeep={() => controller.addDisease()}
     >
       <div className="flex flex-col gap-16 px-20 pt-8 pb-20">

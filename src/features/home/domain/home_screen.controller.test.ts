@@ -1,4 +1,4 @@
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { ViewState } from '@/core/domain/base_controller';
 import { getIt } from '@/core/injection/get_it';
@@ -6,6 +6,8 @@ import { sessionManager } from '@/core/session/session_manager';
 import { demoPlatform, obtainCredentials, signedInPhoneAt } from '@/core/testing/demo_session';
 import { MeasurementController } from '@/features/measurements/domain/measurement.controller';
 import { NotificationController } from '@/features/notifications/domain/notification.controller';
+import { PatientController } from '@/features/patients/domain/patient.controller';
+import { PatientFilter } from '@/features/patients/domain/patient_filter';
 import { TaskController } from '@/features/tasks/domain/task.controller';
 import { helpUnasked } from '@/features/usage_options/domain/utilization_options.controller';
 import { HomeScreenController } from './home_screen.controller';
@@ -97,4 +99,35 @@ test('home that was opened without a network is complete as soon as there is one
   await expect.poll(states, patience).toEqual(Array(3).fill(ViewState.idle));
   await expect.poll(() => sessionManager.arePreferencesKnown, patience).toBe(true);
   expect(getIt(MeasurementController).numMeasurements).toBe(8);
+});
+
+test('what has happened while the phone was in a pocket is there by itself, and nobody waits for it', async () => {
+  const phone = await signedInPhoneAt(demo, 'marco');
+  connectivityManager.init();
+  sessionManager.logIn();
+  home = new HomeScreenController();
+  const [patients, notifications] = [getIt(PatientController), getIt(NotificationController)];
+  const sources = [patients, notifications, getIt(TaskController)];
+  const states = () => sources.map(({ viewState }) => viewState);
+  home.refresh();
+  await notifications.getNotifications();
+  await expect.poll(states, patience).toEqual(Array(3).fill(ViewState.idle));
+  patients.setFilter(PatientFilter.tasks);
+  const waiting = () => patients.filteredPatients.map(({ username }) => username);
+  expect(waiting()).not.toContain('lena');
+
+  phone.setLifecycle('paused');
+  const [first] = demo.data.notifications;
+  demo.data.notifications.unshift({ ...first, username: 'marco', idNotification: 99, message: 'Call Lena' });
+  const dose = demo.data.tasks.find(({ title }) => title === 'Ramipril')!;
+  demo.data.tasks.push({ ...dose, id: 899, patient: 'lena', executant: 'lena' });
+  vi.setSystemTime(Date.now() + 600_000);
+  const seen = new Set<ViewState>();
+  const endings = sources.map((source) => source.addListener(() => seen.add(source.viewState)));
+  phone.setLifecycle('resumed');
+  await expect.poll(waiting, patience).toContain('lena');
+  await expect.poll(() => notifications.notifications[0].message, patience).toBe('Call Lena');
+  expect([...seen]).toEqual([ViewState.idle]);
+  for (const end of endings) end();
+  vi.useRealTimers();
 });

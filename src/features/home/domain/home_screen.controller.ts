@@ -1,6 +1,8 @@
 import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { BaseController, ViewState } from '@/core/domain/base_controller';
 import { getIfMade, getIt } from '@/core/injection/get_it';
+import { followClock } from '@/core/listeners/clock.listener';
+import { rootNavigator } from '@/core/navigation/navigator';
 import { sessionManager } from '@/core/session/session_manager';
 import { ActivitiesController } from '@/features/activities/domain/activities.controller';
 import { WebRTCController } from '@/features/calls/domain/webrtc.controller';
@@ -16,14 +18,19 @@ import { platform } from '@/platform/platform';
 import * as Utils from '@/utils/utils';
 import { type HomeTab, homeTabs } from './home_tabs';
 
+/** What is on show may become this old while somebody looks at it. */
+const currentMs = 120_000;
+
 /** Whose home it is, which tabs it has and which one is on show. */
 export class HomeScreenController extends BaseController {
   selectedTab!: HomeTab;
   isGamificationEnabled = false;
   isGoogleFitEnabled = false;
+  private lookedAt = Date.now();
 
   constructor() {
     super();
+    this.endWithThis(followClock(() => this.keepCurrent()));
     this.endWithThis(sessionManager.userUpdatedStream.listen(() => this.notifyListeners()));
     this.endWithThis(
       sessionManager.profileSwitched.listen(() => {
@@ -116,16 +123,34 @@ export class HomeScreenController extends BaseController {
   /** Loads again what could not be loaded. */
   loadMissing() {
     if (!sessionManager.isLoggedIn) return;
-    const loads = [
+    logFailures([
       failed(getIfMade(MeasurementController))?.loadData(),
       failed(getIfMade(TaskController))?.getTasks(),
       failed(getIfMade(PatientController))?.getData(),
       failed(getIfMade(SurveyController))?.getSurveys(),
       failed(getIfMade(NotificationController))?.getNotifications(),
       failed(getIfMade(ActivitiesController))?.getActivities(),
-      sessionManager.arePreferencesKnown ? null : sessionManager.getUserPreferences(),
-    ];
-    for (const load of loads) load?.catch(Utils.logFailure);
+      sessionManager.arePreferencesKnown ? undefined : sessionManager.getUserPreferences(),
+    ]);
+  }
+
+  /** What others plan, measure and write meanwhile is there by itself, also after a night in the pocket. */
+  private keepCurrent() {
+    const isInFront = platform.lifecycle.state.value === 'resumed';
+    const canLoad = isInFront && sessionManager.isLoggedIn && connectivityManager.hasConnectivity;
+    if (!canLoad || Date.now() - this.lookedAt < currentMs) return;
+    this.lookedAt = Date.now();
+    // Whoever is reading or typing goes on.
+    const isUnseen = true;
+    // The cards of a patient's surveys would turn back to the first.
+    const isAtHome = rootNavigator.entries.length === 1;
+    logFailures([
+      idle(getIfMade(MeasurementController))?.getLastMeasurements({ isUnseen }),
+      idle(getIfMade(TaskController))?.getTasks({ updateFromSummary: true, isUnseen }),
+      idle(getIfMade(PatientController))?.getData({ isUnseen }),
+      isAtHome ? idle(getIfMade(SurveyController))?.getSurveys({ isUnseen }) : undefined,
+      idle(getIfMade(NotificationController))?.addNewNotifications(),
+    ]);
   }
 
   /** A logout has emptied the controllers that live on. */
@@ -137,5 +162,13 @@ export class HomeScreenController extends BaseController {
   }
 }
 
-const failed = <C extends BaseController>(controller: C | undefined) =>
-  controller?.viewState === ViewState.error ? controller : undefined;
+const inState =
+  (viewState: ViewState) =>
+  <C extends BaseController>(controller: C | undefined) =>
+    controller?.viewState === viewState ? controller : undefined;
+const failed = inState(ViewState.error);
+const idle = inState(ViewState.idle);
+
+function logFailures(loads: readonly (Promise<unknown> | undefined)[]) {
+  for (const load of loads) load?.catch(Utils.logFailure);
+}

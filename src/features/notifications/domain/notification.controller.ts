@@ -27,6 +27,20 @@ export class NotificationController extends PagedListController<NotificationMode
     return this.load();
   }
 
+  /** Puts what has come since above what is there. */
+  async addNewNotifications() {
+    if (this.viewState !== ViewState.idle || this.isLoadingNextPage) return;
+    const isOutdated = this.supersede();
+    const page = await this.getPage(1);
+    if (isOutdated() || !page) return;
+    const known = new Set(this.items.map(this.idOf));
+    const added = page.filter((notification) => !known.has(this.idOf(notification)));
+    // There may be more than one page of them.
+    if (added.length === pageSize) return this.load();
+    this.items = [...added, ...this.items];
+    this.notifyListeners();
+  }
+
   getNextPageNotifications() {
     return this.getNextPage();
   }

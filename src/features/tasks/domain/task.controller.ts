@@ -3,6 +3,7 @@ import { BaseController, ViewState } from '@/core/domain/base_controller';
 import { register } from '@/core/injection/get_it';
 import { followClock } from '@/core/listeners/clock.listener';
 import { sessionManager } from '@/core/session/session_manager';
+import { sameValue } from '@/models/record';
 import type { ReminderModel } from '@/models/reminder.model';
 import type { TaskModel } from '@/models/task.model';
 import { TaskCategoryEnum } from '@/models/task_category';
@@ -31,8 +32,8 @@ export class TaskController extends BaseController {
   /** Why a task is not carried out, as typed so far. */
   observations = '';
   /**
-   * An outcome has just changed the list, and the next task may stand where the finger still is: a tap that was meant
-   * for the last one must not count for it.
+   * The list has just changed, and another task may stand where the finger still is: a tap that was meant for the last
+   * one must not count for it.
    */
   isMovingOn = false;
 
@@ -81,8 +82,11 @@ export class TaskController extends BaseController {
     this.notifyListeners();
   }
 
-  /** A summary shows only today: asked from there, another week stays as it is. */
-  async getTasks({ updateFromSummary = false } = {}): Promise<void> {
+  /**
+   * A summary shows only today: asked from there, another week stays as it is. Unseen, what is there can be used until
+   * there is something newer.
+   */
+  async getTasks({ updateFromSummary = false, isUnseen = false } = {}): Promise<void> {
     const person = sessionManager.personInView.username;
     this.turnTo(person);
     if (!person) return this.setLoadState(ViewState.error);
@@ -94,7 +98,7 @@ export class TaskController extends BaseController {
       ...(isWithWeek ? [{ startDate: weekDays[0], endDate: weekDays[weekDays.length - 1] }] : []),
     ];
     if (isWithWeek) this.isWeekMissing = true;
-    this.setLoadState(ViewState.busy);
+    if (!isUnseen) this.setLoadState(ViewState.busy);
     const plan = await loadPlan(person, periods).catch((error) => {
       Utils.logFailure(error);
       return null;
@@ -102,7 +106,12 @@ export class TaskController extends BaseController {
     // A later load knows better, and a carer may have turned to somebody else.
     if (isOutdated()) return;
     if (person !== sessionManager.personInView.username) return this.getTasks({ updateFromSummary });
+    if (isUnseen && !plan) return;
+    const before = this.dayTasks.map(occurrenceKey);
     if (plan) this.take(plan, isWithWeek ? weekDays : []);
+    if (isUnseen && !sameValue(before, this.dayTasks.map(occurrenceKey))) {
+      this.holdStill().catch(Utils.logFailure);
+    }
     this.setLoadState(plan ? ViewState.idle : ViewState.error);
   }
 
@@ -136,6 +145,11 @@ export class TaskController extends BaseController {
   private async moveOn(origin: { updateFromSummary: boolean }) {
     this.isMovingOn = true;
     await this.getTasks(origin);
+    await this.holdStill();
+  }
+
+  private async holdStill() {
+    this.isMovingOn = true;
     await Utils.pause(movingMs);
     this.isMovingOn = false;
     this.notifyListeners();

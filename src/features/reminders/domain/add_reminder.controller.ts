@@ -1,5 +1,7 @@
 import { addHours, addMinutes } from 'date-fns';
 import { BaseController, ViewState } from '@/core/domain/base_controller';
+import { sessionManager } from '@/core/session/session_manager';
+import { plannedAt } from '@/features/tasks/domain/planning/planned_at';
 import { CreatedReminder } from '@/models/reminder.model';
 import { DefaultExecutionDateModel, NotificationAlertModel, ScheduleModel } from '@/models/schedule.model';
 import { TaskConstants } from '@/resources/task_constants';
@@ -72,11 +74,15 @@ export class AddReminderController extends BaseController {
       notificationAlert: [alert],
       schedule: new ScheduleModel({ dateExecution }),
     });
-    const isAdded = await remindersRepository.createReminder(
-      new CreatedReminder({ title, description, defaultExecutionDate }),
-    );
+    const reminder = new CreatedReminder({ title, description, defaultExecutionDate });
+    const isAdded = (await remindersRepository.createReminder(reminder)) || (await this.isListed());
     this.setState(isAdded ? ViewState.success : ViewState.error);
     return isAdded;
+  }
+
+  private async isListed() {
+    const { reminders } = await plannedAt(this.start, sessionManager.credentials.username ?? '');
+    return reminders.some(({ taskInformation }) => taskInformation.title === this.title);
   }
 
   private checkDates() {

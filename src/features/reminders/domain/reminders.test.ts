@@ -30,6 +30,7 @@ test('a reminder needs a title and sound dates, and can be sent again when that 
 
   demo.faults.add({ path: '*/Reminder/New', status: 500, times: 1 });
   expect(await controller.addReminder()).toBe(false);
+  demo.faults.add({ path: '*/Reminder/New', drop: 'after', times: 1 });
   expect([controller.isValid, await controller.addReminder()]).toEqual([true, true]);
   const { taskInformation } = await reminderOfTomorrow('Buy bandages');
   expect(new Date(taskInformation.begin)).toEqual(tomorrow);

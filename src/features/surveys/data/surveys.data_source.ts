@@ -113,7 +113,14 @@ export class SurveysDataSource {
       endDate: Utils.formatDate(endDate),
     };
     const response = await dioClient.post(`${carerPath}/Assign`, { body });
+    if (response.statusCode === -1 && (await this.areAssigned(ids, usernames))) return;
     response.dataOrFail('Error assigning surveys');
+  }
+
+  /** When only the answer was lost, another try would give the patients everything twice. */
+  private async areAssigned(ids: readonly number[], usernames: readonly string[]) {
+    const others = await this.getUnassignedSurveysPatients(ids);
+    return !others.some(({ username }) => usernames.includes(username ?? ''));
   }
 
   async deleteSurvey(idSession: number) {

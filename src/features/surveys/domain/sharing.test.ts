@@ -55,6 +55,7 @@ test('what a carer shares arrives, the survey’s page shows who has it, and it 
   sharing.goToNextStep();
   sharing.goToPreviousStep();
   sharing.goToNextStep();
+  demo.faults.add({ path: '*/Quiz/Assign', drop: 'after', times: 1 });
   expect(await sharing.assignSurvey()).toBe(true);
   expect(sent()).toMatchObject({
     usernames: '[oscar,clara]',

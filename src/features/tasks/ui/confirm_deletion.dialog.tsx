@@ -26,10 +26,9 @@ export function ConfirmDeletionDialog({ prefix, remove, onRemoved }: ConfirmDele
     setBusy(true);
     const isRemoved = await remove();
     route.close();
-    if (isRemoved) {
-      onRemoved();
-      getIt(TaskController).getTasks().catch(Utils.logFailure);
-    }
+    if (isRemoved) onRemoved();
+    // It may also be gone when only the answer was lost.
+    getIt(TaskController).getTasks().catch(Utils.logFailure);
     await Utils.showMessageDialog(
       texts.text(`${prefix}.${isRemoved ? 'successMsg' : 'errorMsg'}`),
       isRemoved ? MessageType.success : MessageType.error,

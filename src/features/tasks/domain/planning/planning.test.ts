@@ -56,6 +56,8 @@ test('a carer plans a daily measurement, one question after the other', async ()
   schedule.endAfter(10);
   // The last answer counts.
   schedule.endOn(addDays(tomorrow, 2));
+  // Whoever were asked to try again would plan it twice.
+  demo.faults.add({ path: '*/Task/New', drop: 'after', times: 1 });
   expect(await controller.scheduleTask()).toBe(true);
   expect(planned()).toMatchObject({
     ...{ patient: 'anna', executant: 'anna', creator: 'marco', dataTypeGroupCode: 'WGT' },

@@ -1,0 +1,16 @@
+import { isSameSecond } from 'date-fns';
+import { StringExtension } from '@/core/extensions/string_extension';
+import { commonRepository, type RemindersAndTasks } from '../../data/common.repository';
+
+/**
+ * What begins at this very moment in somebody's list. A new entry that stands there has arrived, though the server's
+ * answer was lost: whoever is asked to try again would plan it twice.
+ */
+export async function plannedAt(begin: Date, username: string): Promise<RemindersAndTasks> {
+  const plan = await commonRepository.getRemindersAndTasksByDate(username, { dateTime: begin });
+  const isThen = (entry: { begin: string }) => isSameSecond(StringExtension.toLocalDate(entry.begin), begin);
+  return {
+    tasks: (plan?.tasks ?? []).filter(({ taskExecution }) => isThen(taskExecution)),
+    reminders: (plan?.reminders ?? []).filter(({ taskInformation }) => isThen(taskInformation)),
+  };
+}

@@ -1,5 +1,5 @@
 import { useLocalizations } from '@/core/domain/use_controller';
-import { ReadingsList, withBandsLast } from './readings_list';
+import { ReadingsList, withNotesLast } from './readings_list';
 import { useAddMeasurement } from './use_add_measurement';
 
 /** What is about to be sent: the person ticks what a note belongs to. */
@@ -13,7 +13,7 @@ export function AddMeasurementCommentPage() {
         {texts.text('measurementScreen.addNotesToMeasurements')}
       </h1>
       <ReadingsList
-        rows={withBandsLast(
+        rows={withNotesLast(
           readings.measurementsToSend.map((reading, index) => ({
             reading,
             isSelected: reading.shouldAddComment,

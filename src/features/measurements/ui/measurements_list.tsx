@@ -3,7 +3,7 @@ import type { VListHandle } from 'virtua';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import type { Readings } from '../domain/collected_readings';
-import { type ReadingRow, ReadingsList, type ReadingsListRow, withBandsLast } from './readings_list';
+import { type ReadingRow, ReadingsList, type ReadingsListRow, withNotesLast } from './readings_list';
 import { useAddMeasurement } from './use_add_measurement';
 
 /** What waits to be sent: the person unticks what is not to go. */
@@ -20,18 +20,18 @@ export function MeasurementsWidget() {
     list.current!.scrollToIndex(latest, { align: 'nearest' });
   }, [latest]);
 
+  const ordered = (some: Readings, toggle: (index: number) => void) =>
+    withNotesLast(rowsOf(some, toggle), devices);
   const rows = [
-    ...withBandsLast(
-      rowsOf(measurements, (index) => readings.toggleShouldSendMeasurement(index)),
-      devices,
+    ...ordered(measurements, (index) => readings.toggleShouldSendMeasurement(index)),
+    // Google Fit comes last: it can hold thousands of heart rates.
+    ...withHeader(
+      texts.text('measurementScreen.healthConnectHeader'),
+      ordered(healthConnectMeasurements, (index) => readings.toggleShouldSendHealthConnectMeasurement(index)),
     ),
     ...withHeader(
       texts.text('measurementScreen.googleFitHeader'),
-      rowsOf(googleFitMeasurements, (index) => readings.toggleShouldSendGoogleFitMeasurement(index)),
-    ),
-    ...withHeader(
-      texts.text('measurementScreen.healthConnectHeader'),
-      rowsOf(healthConnectMeasurements, (index) => readings.toggleShouldSendHealthConnectMeasurement(index)),
+      ordered(googleFitMeasurements, (index) => readings.toggleShouldSendGoogleFitMeasurement(index)),
     ),
   ];
   return (

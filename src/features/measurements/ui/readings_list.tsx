@@ -1,6 +1,7 @@
 import type { Ref } from 'react';
 import { VList, type VListHandle } from 'virtua';
 import type { MeasurementDataModel } from '@/models/measurement_data.model';
+import { isHealthStore } from '../domain/import/imported_reading';
 import type { RegisteredDevices } from '../domain/registered_devices';
 import { AddMeasurementCard } from './add_measurement_card.widget';
 
@@ -19,15 +20,14 @@ interface ReadingsListProps {
 }
 
 /**
- * What a fitness band has noted stands after what was measured on purpose, which would be lost to sight among it. The newest
- * is of most interest.
+ * What a fitness band or a watch has noted minute by minute stands after what was measured on purpose, which would be lost
+ * to sight among it. The newest is of most interest.
  */
-export function withBandsLast(rows: readonly ReadingRow[], { bands }: RegisteredDevices) {
-  const isFromBand = ({ reading }: ReadingRow) => bands.has(reading.mac);
-  const noted = rows
-    .filter(isFromBand)
-    .sort((one, other) => (one.reading.date < other.reading.date ? 1 : -1));
-  return [...rows.filter((row) => !isFromBand(row)), ...noted];
+export function withNotesLast(rows: readonly ReadingRow[], { bands }: RegisteredDevices) {
+  const isNoted = ({ reading }: ReadingRow) =>
+    bands.has(reading.mac) || (isHealthStore(reading) && reading.dataType[0] === 'BHR');
+  const noted = rows.filter(isNoted).sort((one, other) => (one.reading.date < other.reading.date ? 1 : -1));
+  return [...rows.filter((row) => !isNoted(row)), ...noted];
 }
 
 /** A scrolling list of readings to tick. Thousands can wait after weeks without a network. */

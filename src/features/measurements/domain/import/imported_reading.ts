@@ -1,5 +1,4 @@
 import { MeasurementDataModel } from '@/models/measurement_data.model';
-import type { MeasurementDeviceModel } from '@/models/measurement_device.model';
 import type { SleepDataModel } from '@/models/sleep_data.model';
 import type { DataTypeCode } from '@/resources/measurement_groups';
 import * as Utils from '@/utils/utils';
@@ -7,7 +6,8 @@ import * as Utils from '@/utils/utils';
 /** The address under which the server registers the health stores of a phone. */
 const healthStoreMac = 'API';
 
-export const isHealthStore = ({ mac }: MeasurementDeviceModel) => mac === healthStoreMac;
+/** Whether this device is one, or this reading comes from there. */
+export const isHealthStore = ({ mac }: { mac: string }) => mac === healthStoreMac;
 
 /** A reading as it comes from a health store. */
 export const importedReading = (

@@ -67,6 +67,20 @@ test('whoever is signed in stays so when the partner’s login is refused', asyn
   expect(await restart()).toBe('marco');
 });
 
+test('a login that comes while the one before is being signed out is not swept away with it', async () => {
+  phone = await signedInPhoneAt(demo, 'anna');
+  const first = open('anna');
+  await expect.poll(() => first.loginSucceeded).toBe(true);
+  demo.faults.add({ path: '*/Unregister', delayMs: 300, times: 1 });
+  const leaving = first.leave();
+  first.dispose();
+  const second = open('anna');
+  expect(await leaving).toBe(false);
+  await expect.poll(() => second.loginSucceeded).toBe(true);
+  expect(sessionManager.credentials.username).toBe('anna');
+  expect(phone.surroundings.isApplicationClosed).toBe(false);
+});
+
 test.each(['*/Token', '*/Profile'])('leaving before %s has answered signs nobody in', async (path) => {
   demo.faults.add({ path, delayMs: 300, times: 1 });
   const controller = open('anna');

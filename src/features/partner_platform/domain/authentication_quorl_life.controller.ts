@@ -10,11 +10,15 @@ import { platform } from '@/platform/platform';
 import { authenticationRepository } from '@/repositories/authentication.repository';
 import * as Utils from '@/utils/utils';
 
+/** What signs the last person out: it must not sweep the next one away. */
+let leaving: Promise<unknown> = Promise.resolve();
+
 /** Signs the partner platform's person in without a question, and out again when they have measured. */
 export class AuthenticationQuorlLifeController extends BaseController {
   loginSucceeded = false;
   /** The person has left, or another login has taken this one's place: nothing more is stored. */
   private isOver = false;
+  private isReplaced = false;
   /** Storing this login's credentials, which a logout must not overtake; null before they have come. */
   private credentialsKept: Promise<void> | null = null;
   /** They use the application themselves, so that the server sends messages to this phone. */
@@ -27,6 +31,7 @@ export class AuthenticationQuorlLifeController extends BaseController {
     super();
     this.endWithThis(() => {
       this.isOver = true;
+      this.isReplaced = true;
     });
     void this._handleSilentLogin();
   }
@@ -38,17 +43,23 @@ export class AuthenticationQuorlLifeController extends BaseController {
     this.notifyListeners();
   }
 
-  /** Leaves nobody signed in, whatever is under way, and closes the application. */
-  async leave() {
+  /**
+   * Leaves nobody signed in, whatever is under way, and closes the application. It stays open, and this answers false, when
+   * the partner has sent another login meanwhile.
+   */
+  async leave(): Promise<boolean> {
     this.isOver = true;
     this.setState(ViewState.busy);
-    await this.forgetPerson();
-    await platform.screen.closeApplication();
+    leaving = this.forgetPerson().catch(Utils.logFailure);
+    await leaving;
+    if (!this.isReplaced) await platform.screen.closeApplication();
+    return !this.isReplaced;
   }
 
   private async _handleSilentLogin() {
     this.setState(ViewState.busy);
     try {
+      await leaving;
       await this.obtainSession();
       if (this.isOver) return;
       sessionManager.logIn();

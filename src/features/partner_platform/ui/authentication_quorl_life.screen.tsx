@@ -37,7 +37,7 @@ function AuthenticationQuorlLifeScreen() {
   const { loginSucceeded, viewState } = controller;
 
   async function leave() {
-    await controller.leave();
+    if (!(await controller.leave())) return;
     // Where a closed application lives on, the splash screen below starts it anew.
     route.close();
     sessionManager.openedFromPartnerIntent = false;

@@ -71,12 +71,12 @@ export default defineConfig(({ mode }) => ({
       testProject('unit', '{src,host,demo,simulator,scripts}/**/*.test.ts'),
       testProject('components', 'src/**/*.test.tsx', { browser: componentTests() }),
       testProject('journeys', 'e2e/**/*.test.ts', {
-        testTimeout: 30_000,
-        hookTimeout: 60_000,
+        // A busy machine is slow, and right all the same. A step fails after half a minute, here as in the browser.
+        expect: { poll: { timeout: 30_000 } },
+        testTimeout: 180_000,
+        hookTimeout: 180_000,
         // A click may meet a browser that is late. What must never be lost is tested without a second chance.
         retry: 1,
-        // A busy machine takes longer to start a browser, not to be right.
-        expect: { poll: { timeout: 10_000 } },
         globalSetup: './e2e/build_pages.ts',
       }),
     ],

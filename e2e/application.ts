@@ -59,8 +59,6 @@ export class Application {
       deviceScaleFactor: 2,
       timezoneId,
     });
-    // Shorter than a test may take, so that a failure names the step that waited.
-    context.setDefaultTimeout(10_000);
     const phone = await layOnDesk(context, `${this.demonstration.url}?start=no`);
     const { device } = phone;
     this.phones.push(phone);

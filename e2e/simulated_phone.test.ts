@@ -20,10 +20,7 @@ test('a call rings on a phone whose application is closed', async () => {
 test('what the application stored survives a restart, and goes with all its data', async () => {
   const { device, screen } = await application.openPhone();
   const page = screen.locator('body');
-  const stores = () =>
-    page.evaluate(async () => (await indexedDB.databases()).map(({ name }) => name), null, {
-      timeout: 10_000,
-    });
+  const stores = () => page.evaluate(async () => (await indexedDB.databases()).map(({ name }) => name));
   await page.evaluate(async () => {
     const request = indexedDB.open('left behind');
     await new Promise((resolve) => request.addEventListener('success', resolve));

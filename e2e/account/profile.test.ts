@@ -5,9 +5,7 @@ import { startApplication } from '../start_application.ts';
 const application = await startApplication();
 let phone: Phone;
 
-test('a refused profile stays on the screen, and is shown once the server has taken it', {
-  timeout: 60_000,
-}, async () => {
+test('a refused profile stays on the screen, and is shown once the server has taken it', async () => {
   const { faults, data } = application.platform;
   phone = await application.openPhone({ as: 'ivy' });
   await phone.button(/^Menu/).click();

@@ -7,7 +7,7 @@ let phone: Phone;
 
 const enter = (label: string, text: string) => phone.screen.getByLabel(label, { exact: true }).fill(text);
 
-test('the whole first way in, after which no password is kept anywhere', { timeout: 60_000 }, async () => {
+test('the whole first way in, after which no password is kept anywhere', async () => {
   const { platform } = application;
   phone = await application.openPhone();
   await phone.button('Done').click();

@@ -71,9 +71,7 @@ test('an error of the server leads past no terms, and home follows once there ar
   await home();
 });
 
-test('the server reaches a person who answers a call before the fast login, but home opens only after it', {
-  timeout: 60_000,
-}, async () => {
+test('the server reaches a person who answers a call before the fast login, but home opens only after it', async () => {
   phone = await application.openPhone({ instance: 'Rosewood' });
   await phone.signIn('anna');
   await phone.button('A PIN of 4 digits').click();

@@ -1,9 +1,6 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import type { Phone } from '../application.ts';
 import { startApplication } from '../start_application.ts';
-
-// The libraries that read pictures take their time to load, on a busy machine even more.
-vi.setConfig({ testTimeout: 90_000 });
 
 const application = await startApplication();
 let phone: Phone;

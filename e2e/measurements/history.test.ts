@@ -36,7 +36,7 @@ test('from a card to everything of its kind, and of all kinds', async () => {
   await cards().filter({ hasText: 'Steps' }).first().waitFor();
 });
 
-test('an ECG is sent to the record as a report', { timeout: 120_000 }, async () => {
+test('an ECG is sent to the record as a report', async () => {
   phone = await application.openPhone({ as: 'anna' });
   await phone.button('Add something').click();
   await phone.button('Take a measurement').click();
@@ -48,7 +48,7 @@ test('an ECG is sent to the record as a report', { timeout: 120_000 }, async () 
   await phone.button('Send').click();
   await phone.top.getByText('The report could not be sent.').waitFor();
   // The message leaves by itself.
-  await phone.button('Send').click({ timeout: 10_000 });
+  await phone.button('Send').click();
   await phone.top.getByRole('heading', { name: 'ECG report' }).waitFor({ state: 'detached' });
   const report = application.platform.data.clinicalRecord.notes.findLast(
     ({ username }) => username === 'anna',

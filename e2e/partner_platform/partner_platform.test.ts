@@ -1,9 +1,6 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import type { Phone } from '../application.ts';
 import { startApplication } from '../start_application.ts';
-
-// A monitor needs its time, on a busy machine even more.
-vi.setConfig({ testTimeout: 60_000 });
 
 const application = await startApplication();
 
@@ -33,7 +30,7 @@ test('the partner’s person measures without a tap, and nobody is signed in aft
   const phone = await application.openPhone({ as: 'marco' });
   await openAsPartner(phone);
   await measure(phone);
-  await phone.top.getByText('The measurement was sent.').waitFor({ timeout: 30_000 });
+  await phone.top.getByText('The measurement was sent.').waitFor();
   await closed(phone);
   const sent = application.platform.data.measurements.slice(-2);
   expect(sent.map(({ username, values }) => [username, ...values])).toEqual([
@@ -52,7 +49,7 @@ test('what hinders measuring is said, and a killed application signs nobody in',
   await phone.change({ isBluetoothOn: true });
   application.platform.faults.add({ path: '*/Mhr/Measurements', status: 500 });
   await measure(phone);
-  await phone.top.getByText("That didn't work").waitFor({ timeout: 30_000 });
+  await phone.top.getByText("That didn't work").waitFor();
   await phone.device.evaluate((device) => device.close());
   await expectNobodySignedIn(phone);
 

@@ -1,8 +1,6 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import type { Phone } from '../application.ts';
 import { startApplication } from '../start_application.ts';
-
-vi.setConfig({ testTimeout: 120_000 });
 
 const monitor = '02:00:00:00:00:80';
 /** Within this time the service sees that it is no longer wanted. */

@@ -126,7 +126,7 @@ async function openBeforeUpdate(newer: string) {
   await publish(newer);
   await browser.reload();
   // The browser looks for a new version some seconds after a page has opened.
-  await expect.poll(isNewerWaiting, { timeout: 20_000 }).toBe(true);
+  await expect.poll(isNewerWaiting).toBe(true);
   expect(await browser.evaluate('document.title')).toBe(title);
   return { browser, title };
 }
@@ -135,7 +135,7 @@ test('a reload brings a new version', async () => {
   const { browser } = await openBeforeUpdate('Newer');
   await browser.reload();
   await expect.poll(() => browser.evaluate('document.title')).toBe('Newer');
-}, 45_000);
+});
 
 test('a second window runs the version of the first, which needs its own parts', async () => {
   const { browser, title } = await openBeforeUpdate('For later');
@@ -144,7 +144,7 @@ test('a second window runs the version of the first, which needs its own parts',
     browser.evaluate("second.document.getElementById('root') ? second.document.title : 'Loading'");
   await expect.poll(second).not.toBe('Loading');
   expect(await second()).toBe(title);
-}, 45_000);
+});
 
 test('where no store brings it, a required update starts the new version, or says that there is none', async () => {
   const minAppVersion = { minAppVersionRequired: '99.0.0' };
@@ -168,4 +168,4 @@ test('where no store brings it, a required update starts the new version, or say
   await publish('Newest');
   await update();
   await expect.poll(() => browser.evaluate('document.title')).toBe('Newest');
-}, 45_000);
+});

@@ -4,12 +4,10 @@ import { getIt } from '@/core/injection/get_it';
 import { LoadingFailure } from '@/core/ui/loading_failure';
 import { SectionHeader } from '@/core/ui/section_header';
 import * as Utils from '@/utils/utils';
+import { nextTasks } from '../domain/next_tasks';
 import { occurrenceKey } from '../domain/occurrence';
 import { TaskController } from '../domain/task.controller';
-import { isWanted } from '../domain/wanted_tasks';
 import { TaskCardWidget } from './task_card.widget';
-
-const shownTasks = 4;
 
 /** What is to do next today, for a summary. */
 export function NextTasksSection({ onSeeAll }: { onSeeAll: () => void }) {
@@ -18,14 +16,15 @@ export function NextTasksSection({ onSeeAll }: { onSeeAll: () => void }) {
   const { viewState, dayTasks, dayReminders, numberOfDayTasksToDo } = controller;
   const hasFailed = viewState === ViewState.error;
   if (!hasFailed && dayTasks.length + dayReminders.length === 0) return null;
-  const next = dayTasks.filter((task) => !task.executed && isWanted(task)).slice(0, shownTasks);
   const retry = () => void controller.getTasks({ updateFromSummary: true }).catch(Utils.logFailure);
   return (
     <section className="flex flex-col gap-12">
       <SectionHeader title={texts.text('summaryTab.nextTasks')} onSeeAll={onSeeAll} />
       {hasFailed && <LoadingFailure onRetry={retry} className="" />}
       {!hasFailed &&
-        next.map((task) => <TaskCardWidget key={occurrenceKey(task)} task={task} isFromSummary />)}
+        nextTasks(dayTasks).map((task) => (
+          <TaskCardWidget key={occurrenceKey(task)} task={task} isFromSummary />
+        ))}
       {!hasFailed && dayTasks.length > 0 && numberOfDayTasksToDo === 0 && (
         <p className="text-center">{texts.text('summaryTab.noTasksToday')}</p>
       )}

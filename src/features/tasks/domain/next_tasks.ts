@@ -2,8 +2,21 @@ import { sessionManager } from '@/core/session/session_manager';
 import type { TaskModel } from '@/models/task.model';
 import type { TaskCategoryEnum } from '@/models/task_category';
 
+const shownTasks = 4;
+
+/**
+ * What a summary shows of a day: the first tasks that are left. What can be carried out now is among them, however much
+ * was missed before it.
+ */
+export function nextTasks(dayTasks: readonly TaskModel[]): readonly TaskModel[] {
+  const left = dayTasks.filter((task) => !task.executed && isWanted(task));
+  const isDue = ({ taskExecution }: TaskModel) => taskExecution.isReadyToExecute();
+  const shown = [...left.filter(isDue), ...left.filter((task) => !isDue(task))].slice(0, shownTasks);
+  return left.filter((task) => shown.includes(task));
+}
+
 /** Patients choose what they want help with: a summary leaves the other tasks out. */
-export function isWanted({ taskExecution }: TaskModel): boolean {
+function isWanted({ taskExecution }: TaskModel): boolean {
   const { takeMeasurements, remindOfMedication, scheduleAppointments } = sessionManager;
   if (!sessionManager.hasProfile(['USR', 'INS'])) return true;
   const wishes: Partial<Record<TaskCategoryEnum, boolean>> = {

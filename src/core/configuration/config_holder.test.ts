@@ -17,3 +17,16 @@ test('a host that does not answer holds nobody up who has been here before', asy
   expect(Date.now() - start).toBeLessThan(2500);
   expect(ConfigHolder.currentConfig.instances).toMatchObject(instances);
 });
+
+test('a phone that has no room left still knows its server', async () => {
+  const phone = testPlatform();
+  installPlatform(phone);
+  await ConfigHolder.updateApiUrl('https://rosewood.example', { withVerification: false });
+
+  const restarted = phone.restart();
+  restarted.preferences.set = () => Promise.reject(new Error('The disk is full'));
+  installPlatform(restarted);
+  ConfigHolder.currentConfig = { ...ConfigHolder.currentConfig, apiUrl: '' };
+  await ConfigHolder.initialize();
+  expect(ConfigHolder.apiUrl).toBe('https://rosewood.example');
+});

@@ -124,12 +124,12 @@ class ConfigurationHolder {
     if (withVerification && !found) throw new Error(`No server instance matches "${nameOrUrl}"`);
     const apiUrl = withVerification ? found!.url : nameOrUrl;
     this.change({ apiUrl });
-    await platform.preferences.set(selectedInstanceUrlKey, apiUrl);
+    await this.store(selectedInstanceUrlKey, apiUrl);
   }
 
   async setTimeZone(timeZone: string, { storeInLocal = false } = {}) {
     this.change({ timeZone });
-    if (storeInLocal) await platform.preferences.set(selectedTimeZoneKey, timeZone);
+    if (storeInLocal) await this.store(selectedTimeZoneKey, timeZone);
   }
 
   /** Stays as it is on a device that doesn't tell its release. */
@@ -139,6 +139,11 @@ class ConfigurationHolder {
     const [major] = String(release).split('.');
     if (!/^\d+$/.test(major)) throw new Error(`"${release}" is not a release number`);
     this.change({ releaseVersion: Number(major) });
+  }
+
+  /** What a phone without any room can't store holds until the application ends. */
+  private store(key: string, value: string) {
+    return platform.preferences.set(key, value).catch(Utils.logFailure);
   }
 
   private change(changes: Partial<ConfigModel>) {

@@ -16,8 +16,8 @@ export async function hostedRemoteConfig(): Promise<RemoteConfig> {
       // A clock that was set back makes the age negative.
       if (active && age >= 0 && age < minimumIntervalMs) return;
       const fetched = { values: await fetchValues(timeoutMs), time: Date.now() };
-      await store.change((entries) => entries.put(fetched, 'active'));
       active = fetched;
+      await store.change((entries) => entries.put(fetched, 'active'));
     },
     get: (key) => active?.values[key],
   };

@@ -3,6 +3,19 @@ import { installPlatform } from '@/platform/platform';
 import { testPlatform } from '@/platform/testing/test_platform';
 import { ConfigHolder } from './config_holder';
 
+test('a phone that has no room left still knows its server', async () => {
+  const phone = testPlatform();
+  installPlatform(phone);
+  await ConfigHolder.updateApiUrl('https://rosewood.example', { withVerification: false });
+
+  const restarted = phone.restart();
+  restarted.preferences.set = () => Promise.reject(new Error('The disk is full'));
+  installPlatform(restarted);
+  ConfigHolder.currentConfig = { ...ConfigHolder.currentConfig, apiUrl: '' };
+  await ConfigHolder.initialize();
+  expect(ConfigHolder.apiUrl).toBe('https://rosewood.example');
+});
+
 test('a host that does not answer holds nobody up who has been here before', async () => {
   const instances = [{ name: 'Rosewood', url: 'https://rosewood.example' }];
   const phone = testPlatform({ remoteConfig: { instances: JSON.stringify(instances) } });
@@ -16,17 +29,4 @@ test('a host that does not answer holds nobody up who has been here before', asy
   await ConfigHolder.initialize();
   expect(Date.now() - start).toBeLessThan(2500);
   expect(ConfigHolder.currentConfig.instances).toMatchObject(instances);
-});
-
-test('a phone that has no room left still knows its server', async () => {
-  const phone = testPlatform();
-  installPlatform(phone);
-  await ConfigHolder.updateApiUrl('https://rosewood.example', { withVerification: false });
-
-  const restarted = phone.restart();
-  restarted.preferences.set = () => Promise.reject(new Error('The disk is full'));
-  installPlatform(restarted);
-  ConfigHolder.currentConfig = { ...ConfigHolder.currentConfig, apiUrl: '' };
-  await ConfigHolder.initialize();
-  expect(ConfigHolder.apiUrl).toBe('https://rosewood.example');
 });

@@ -76,11 +76,14 @@ test('whoever does not accept the terms, or does not know the old password, can 
 });
 
 test('whoever has forgotten their password gets a new one by text message', async () => {
-  const { data } = application.platform;
+  const { data, faults } = application.platform;
+  faults.add({ path: '*/Password/Reset', status: 500, times: 1 });
   await button('Forgot your password?').click();
   const panel = phone.screen.getByRole('dialog');
   await panel.getByLabel('User name').fill('anna');
   await panel.getByRole('button', { name: 'Text message' }).click();
+  await panel.getByRole('button', { name: 'Send' }).click();
+  await panel.getByRole('button', { name: 'Try again' }).click();
   await panel.getByRole('button', { name: 'Send' }).click();
   await panel.waitFor({ state: 'detached' });
   expect(data.messages).toMatchObject([{ username: 'anna', method: 'SMS' }]);

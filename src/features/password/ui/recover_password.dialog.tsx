@@ -29,9 +29,15 @@ export function RecoverPasswordDialog() {
       <div className="min-h-0 grow overflow-y-auto px-20 pb-24">
         {viewState === ViewState.busy && <LoadingIndicator />}
         {viewState === ViewState.error && (
-          <p className="grid h-full content-center text-center font-semibold text-alert" role="alert">
-            {texts.text('recoverPasswordDialog.errorMessage')}
-          </p>
+          <div className="grid h-full content-center gap-24">
+            <p className="text-center font-semibold text-alert" role="alert">
+              {texts.text('recoverPasswordDialog.errorMessage')}
+            </p>
+            <AppButtonWidget
+              text={texts.text('homeScreen.retry')}
+              onTap={() => controller.setState(ViewState.idle)}
+            />
+          </div>
         )}
         {viewState === ViewState.idle && <RecoveryForm controller={controller} />}
       </div>

@@ -1,3 +1,4 @@
+import type { TextKey } from '@/core/localization/text_key';
 import { translator } from '@/core/localization/translator';
 import { passiveModeNotification } from '@/core/passive/passive_mode_helper';
 import { platform } from '@/platform/platform';
@@ -15,7 +16,7 @@ export enum NotificationTypeEnum {
 const textOf = (type: NotificationTypeEnum) =>
   type === NotificationTypeEnum.defaultMessage ? null : translator.text(`notifications.passiveMode.${type}`);
 
-const sessionEndedId = passiveModeNotification.id + 1;
+const endId = passiveModeNotification.id + 1;
 
 /** Tells what happened last, in place of what was told before. */
 export class NotificationServiceHelper {
@@ -34,14 +35,14 @@ export class NotificationServiceHelper {
     });
   }
 
-  /** Stays when the service ends, and with it the notification that stands for it. */
-  async tellSessionEnded() {
+  /** Why the service ends. It stays, while the notification that stands for the service goes. */
+  async tellEnd(reason: TextKey) {
     const { notifications } = platform;
     if (!(await notifications.areEnabled())) return;
     await notifications.show({
       ...passiveModeNotification,
-      id: sessionEndedId,
-      body: translator.text('loginScreen.sessionEnded'),
+      id: endId,
+      body: translator.text(reason),
       importance: 'high',
       isOngoing: false,
     });

@@ -113,6 +113,14 @@ test('a session that the server refuses ends the service, and stays for the appl
   expect(notice()).toContain('Your session has ended');
 });
 
+test('whoever takes a permission away, or has a phone that does, learns what that ends', async () => {
+  await start();
+  phone.surroundings.permissions.bluetooth = 'denied';
+  await pass(6);
+  expect([service.isRunning, phone.preferences.get('passiveModeKey')]).toEqual([false, false]);
+  expect(notice()).toContain('no longer read');
+});
+
 test('it ends when another server is chosen: its lines of the log are not for that one', async () => {
   await start();
   await phone.preferences.set('selectedInstanceUrlKey', demo.secondUrl);

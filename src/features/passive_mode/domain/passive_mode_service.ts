@@ -4,6 +4,7 @@ import type { BaseController } from '@/core/domain/base_controller';
 import { ErrorReportingController } from '@/core/errors/error_reporting.controller';
 import { getIt } from '@/core/injection/get_it';
 import { SupportedLanguages } from '@/core/localization/supported_languages';
+import type { TextKey } from '@/core/localization/text_key';
 import { translator } from '@/core/localization/translator';
 import { BackgroundServiceRepository } from '@/core/passive/background_service.repository';
 import { sessionManager } from '@/core/session/session_manager';
@@ -90,14 +91,19 @@ export class PassiveModeService {
     );
     // Otherwise it is off already, or the wish of somebody else.
     if (isMeant) await preferences.set('passiveModeKey', false);
+    if (isMeant && !isAllowed) await this.tellEnd('notifications.passiveMode.notAllowed');
     this.stop('of _handleRunningCheck()');
     return false;
   }
 
-  /** The application may stay closed for weeks: its person would go on measuring, and nobody would see it. */
   private async endRefused() {
-    await passiveModeNotices.tellSessionEnded().catch(Utils.logFailure);
+    await this.tellEnd('loginScreen.sessionEnded');
     this.stop('the session was refused');
+  }
+
+  /** The application may stay closed for weeks: its person would go on measuring, and nobody would see it. */
+  private tellEnd(reason: TextKey) {
+    return passiveModeNotices.tellEnd(reason).catch(Utils.logFailure);
   }
 
   private stop(reason: string) {

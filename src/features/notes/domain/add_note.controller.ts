@@ -81,15 +81,14 @@ export class AddNoteController extends BaseController {
   }
 
   private async send() {
-    const attachments = await Promise.all(this.files.map(({ file }) => AttachmentToSend.fromFile(file)));
+    const { files, description: message } = this;
     const isReport = sessionManager.hasProfile(['USR', 'INS', 'ICT']);
+    const category = isReport ? NoteCategory.report : NoteCategory.health;
     const owner = this.shouldShowPatientList ? this.selectedPatient : sessionManager.personInView;
     if (!owner?.username) return false;
-    return getIt(NotesRepository).sendNote({
-      attachments,
-      message: this.description,
-      category: isReport ? NoteCategory.report : NoteCategory.health,
-      username: owner.username,
-    });
+    const { username } = owner;
+    // While the files are read, another patient can be chosen: the note is for the one who was there.
+    const attachments = await Promise.all(files.map(({ file }) => AttachmentToSend.fromFile(file)));
+    return getIt(NotesRepository).sendNote({ attachments, message, category, username });
   }
 }

@@ -1,6 +1,7 @@
 import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { PagedListController } from '@/core/domain/paged_list.controller';
 import { getIt } from '@/core/injection/get_it';
+import { Listeners } from '@/core/listeners/listeners';
 import { NoteCategory } from '@/models/note_category';
 import * as Utils from '@/utils/utils';
 import type { Note } from '../data/note.model';
@@ -19,6 +20,8 @@ export class FilesScreenController extends PagedListController<Note> {
   constructor(private readonly username: string) {
     super();
     this.load().catch(Utils.logFailure);
+    // A note that takes its time may arrive when its own screen has closed.
+    this.endWithThis(Listeners.noteListener.listen(() => void this.refresh().catch(Utils.logFailure)));
   }
 
   /** One for each file, and one for each report without any. */

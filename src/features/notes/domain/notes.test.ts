@@ -32,8 +32,9 @@ test('notes of an earlier filter don’t come into the list', async () => {
   expect(new Set(history.items.map(({ category }) => category))).toEqual(new Set([NoteCategory.social]));
 });
 
-test('a note reaches the server with its files, or stays as it was written', async () => {
+test('a note reaches the server with its files, and the list of them, or stays as it was written', async () => {
   await openRecord(demo, 'anna');
+  const list = await loaded(new FilesScreenController('anna'));
   const file = new File([new Uint8Array([0, 255, 7])], 'values.csv');
   const note = new AddNoteController([file]);
   note.setDescription('Slept well & long');
@@ -44,6 +45,8 @@ test('a note reaches the server with its files, or stays as it was written', asy
   const sent = demo.data.clinicalRecord.notes.at(-1)!;
   expect(sent).toMatchObject({ username: 'anna', message: 'Slept well & long', category: 'REPORT' });
   expect(sent.files.map(({ name, bytes }) => [name, [...bytes]])).toEqual([['values.csv', [0, 255, 7]]]);
+  await expect.poll(() => list.shownAttachments[0]?.attachment?.name).toBe('values.csv');
+  list.dispose();
 });
 
 test('a carer’s note goes into the record that is open', async () => {

@@ -27,11 +27,6 @@ function FilesScreen() {
   const texts = useLocalizations();
   const controller = useRouteController(FilesScreenController);
 
-  async function addNote() {
-    await rootNavigator.pushNamed('/add_note_screen', { attachmentsKey: [] });
-    await controller.refresh();
-  }
-
   return (
     <main className="flex h-full flex-col bg-white">
       <CustomAppBarWidget
@@ -41,7 +36,7 @@ function FilesScreen() {
           <RoundButton
             asset="assets/images/add.svg"
             label={texts.text('endDrawer.addNote')}
-            onTap={() => void addNote().catch(Utils.logFailure)}
+            onTap={() => void rootNavigator.pushNamed('/add_note_screen', { attachmentsKey: [] })}
           />
         }
       />

@@ -1,4 +1,4 @@
-import { useContext, useEffect, useRef } from 'react';
+import { useContext, useEffect, useRef, useState } from 'react';
 import { ViewState } from '@/core/domain/base_controller';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { DateHelpers } from '@/core/extensions/date_helpers';
@@ -11,6 +11,8 @@ import { ChatMessageWidget } from './chat_message.widget';
 
 /** In pixels: so near to the oldest message, the ones before it are loaded. */
 const nearTheTop = 200;
+/** In pixels: no further from the newest message, it is seen. */
+const nearTheEnd = 10;
 
 /** What was written, by day and sender. It opens at the newest message and keeps its place while older ones come. */
 export function ChatMessagesWidget({ controller }: { controller: ChatController }) {
@@ -18,11 +20,13 @@ export function ChatMessagesWidget({ controller }: { controller: ChatController 
   const { messages, viewState, allMessagesLoaded, shownMessagesByDay, searchTerm } = controller;
   const scroller = useRef<HTMLDivElement>(null);
 
-  // Below a call nobody reads: that is made up for when the chat is seen again.
+  // Below a call nobody reads, nor what comes in while they read further back or search: that is made up for later.
   const isCovered = useContext(CoveredContext);
+  const [isAtEnd, setAtEnd] = useState(true);
+  const isNewestSeen = isAtEnd && !isCovered && searchTerm === '';
   useEffect(() => {
-    if (!isCovered) controller.markRead(messages);
-  }, [controller, messages, isCovered]);
+    if (isNewestSeen) controller.markRead(messages);
+  }, [controller, messages, isNewestSeen]);
 
   function loadOlder() {
     // What lies above the screen; the distance from the bottom is counted downwards from 0.
@@ -39,7 +43,10 @@ export function ChatMessagesWidget({ controller }: { controller: ChatController 
     <div
       ref={scroller}
       className="flex min-h-0 grow flex-col-reverse overflow-y-auto overscroll-contain px-16"
-      onScroll={loadOlder}
+      onScroll={({ currentTarget }) => {
+        setAtEnd(currentTarget.scrollTop > -nearTheEnd);
+        loadOlder();
+      }}
     >
       <div className="py-8">
         {viewState === ViewState.busy && (

@@ -63,6 +63,8 @@ export function ChatTextBoxWidget({ controller }: { controller: ChatController }
   const { isInCall } = useController(getIt(WebRTCController)).call;
   const { userMessage, voices, isSendingFile, isSendingText } = controller;
   const lastTap = useRef({ label: '', time: 0 });
+  // A text goes first: the server may never take the voice.
+  const isVoiceNext = voices.isRecordingKept && userMessage === '';
 
   const send = () =>
     void controller
@@ -75,7 +77,7 @@ export function ChatTextBoxWidget({ controller }: { controller: ChatController }
         'chatScreen.stopRecording',
         () => void reportErrors(controller.stopRecording()),
       ]
-    : voices.isRecordingKept
+    : isVoiceNext
       ? [
           'assets/images/left-arrow.svg',
           'chatScreen.send',
@@ -98,7 +100,7 @@ export function ChatTextBoxWidget({ controller }: { controller: ChatController }
         {isSendingFile && <LoadingIndicator size={16} strokeWidth={2} />}
         {isSendingFile && texts.text('chatScreen.sendingFile')}
         {voices.isRecording && texts.text('chatScreen.recordingAudio')}
-        {voices.isRecordingKept && texts.text('chatScreen.recordingKept')}
+        {isVoiceNext && texts.text('chatScreen.recordingKept')}
         {controller.hasTextReturned && userMessage !== '' && texts.text('chatScreen.textReturned')}
       </p>
       <div className="mt-4 flex items-center gap-4 rounded-30 border border-main-blue/45 p-4">

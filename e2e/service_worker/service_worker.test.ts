@@ -100,22 +100,27 @@ test('a message reaches the page in front, which shows it', async () => {
 /** However long a busy machine takes to store all parts. */
 const workerIsReady = 'navigator.serviceWorker.ready.then(() => true)';
 
-/** The operator puts another build in place of the one that is served. */
-async function publish(title: string) {
+let builds = 0;
+
+/** The operator puts another build in place of the one that is served. Answers the title of its page. */
+async function publish() {
   const change = async (file: string, from: RegExp, to: string) => {
     const path = join(application.folder, file);
     await writeFile(path, (await readFile(path, 'utf8')).replace(from, to));
   };
+  builds += 1;
+  const title = `Build${builds}`;
   await change('index.html', /<title>.*<\/title>/, `<title>${title}</title>`);
   await change(
     'service_worker.js',
     /"revision":"\w+","url":"index.html"/,
     `"revision":"${title}","url":"index.html"`,
   );
+  return title;
 }
 
 /** A browser whose page runs the version before the one that waits. */
-async function openBeforeUpdate(newer: string) {
+async function openBeforeUpdate() {
   const browser = await startPlainBrowser();
   onTestFinished(() => browser.close());
   const isNewerWaiting = () =>
@@ -123,22 +128,22 @@ async function openBeforeUpdate(newer: string) {
   await browser.open(application.url);
   await browser.evaluate(workerIsReady);
   const title = await browser.evaluate('document.title');
-  await publish(newer);
+  const newer = await publish();
   await browser.reload();
   // The browser looks for a new version some seconds after a page has opened.
   await expect.poll(isNewerWaiting).toBe(true);
   expect(await browser.evaluate('document.title')).toBe(title);
-  return { browser, title };
+  return { browser, title, newer };
 }
 
 test('a reload brings a new version', async () => {
-  const { browser } = await openBeforeUpdate('Newer');
+  const { browser, newer } = await openBeforeUpdate();
   await browser.reload();
-  await expect.poll(() => browser.evaluate('document.title')).toBe('Newer');
+  await expect.poll(() => browser.evaluate('document.title')).toBe(newer);
 });
 
 test('a second window runs the version of the first, which needs its own parts', async () => {
-  const { browser, title } = await openBeforeUpdate('For later');
+  const { browser, title } = await openBeforeUpdate();
   await browser.evaluate("void (second = open('/'))");
   const second = () =>
     browser.evaluate("second.document.getElementById('root') ? second.document.title : 'Loading'");
@@ -165,7 +170,7 @@ test('where no store brings it, a required update starts the new version, or say
   await expect.poll(screen).toContain('Update now');
   await update();
   await expect.poll(screen).toContain('could not be fetched yet');
-  await publish('Newest');
+  const newest = await publish();
   await update();
-  await expect.poll(() => browser.evaluate('document.title')).toBe('Newest');
+  await expect.poll(() => browser.evaluate('document.title')).toBe(newest);
 });

@@ -38,14 +38,16 @@ function UserDevices() {
   if (viewState === ViewState.busy) return <LoadingIndicator />;
   if (viewState === ViewState.error) return <LoadingFailure onRetry={load} />;
 
-  const heading = sessionManager.selectedPatient ? 'patientAssociatedDevices' : 'associatedDevices';
+  const [heading, none] = sessionManager.selectedPatient
+    ? (['patientAssociatedDevices', 'noDevicesPatient'] as const)
+    : (['associatedDevices', 'noDevices'] as const);
   return (
     <PullToRefresh onRefresh={load}>
       <h2 className="text-balance px-20 py-16 text-center font-semibold text-16">
         {texts.text(`devicesScreen.${heading}`)}
       </h2>
       {devices.length === 0 ? (
-        <p className="px-20 py-32 text-center">{texts.text('devicesScreen.noDevices')}</p>
+        <p className="px-20 py-32 text-center">{texts.text(`devicesScreen.${none}`)}</p>
       ) : (
         <ul className="px-20">
           {devices.map((device) => (

@@ -17,7 +17,8 @@ import { countOutcomes, OfflineTaskModel, withOutcomes } from './offline_task.mo
 
 const taskDonePath = '/rest/WsDataManager/Task/Done';
 
-const signedInOwner = () =>
+/** Whoever is signed in now, at the server that is chosen now. */
+export const signedInOwner = () =>
   new RequestOwner({ username: sessionManager.credentials.username ?? '', apiUrl: ConfigHolder.apiUrl });
 
 /**
@@ -43,12 +44,12 @@ export class OfflineRepository extends BaseRepository {
   async setCachedTask(
     body: OfflineRequestModel['body'],
     userName: string,
-    attempt: { listed?: ListedOutcomes; isSent?: boolean } = {},
+    attempt: { queuedBy?: RequestOwner; listed?: ListedOutcomes; isSent?: boolean } = {},
   ) {
-    const queuedBy = signedInOwner();
+    const { queuedBy = signedInOwner() } = attempt;
     if (!queuedBy.username) throw new Error('Nobody is signed in who could send this later');
     const type = OfflineRequestType.completedTask;
-    const request = new OfflineRequestModel({ url: taskDonePath, type, body, queuedBy, ...attempt });
+    const request = new OfflineRequestModel({ ...attempt, url: taskDonePath, type, body, queuedBy });
     await this.dataSource.store(request, userName);
   }
 

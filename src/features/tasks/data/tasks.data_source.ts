@@ -1,6 +1,6 @@
 import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { getIt, register } from '@/core/injection/get_it';
-import { OfflineRepository } from '@/core/offline/offline.repository';
+import { OfflineRepository, signedInOwner } from '@/core/offline/offline.repository';
 import { listOf, nested } from '@/models/record';
 import type { ScheduledTask } from '@/models/task.model';
 import { dioClient } from '@/network/dio_client';
@@ -8,6 +8,7 @@ import * as Utils from '@/utils/utils';
 import { TaskPropertiesModel } from './task_properties.model';
 import type { EditedTask, Occurrence, TaskStatus } from './task_requests';
 
+/** Somebody waits while the server is asked what it has. */
 const checkMs = 5000;
 
 const properties = listOf(nested(() => TaskPropertiesModel));
@@ -67,12 +68,14 @@ export class TasksDataSource {
     const key = `${body.idTask}/${body.periodIndex}/${body.done}`;
     const hasArrived = () => Utils.atMost(checkMs, repository.hasArrived({ body, listed }, userName), null);
     if (this.unanswered.delete(key) && (await hasArrived())) return;
-    const isSent = connectivityManager.canSend;
+
+    // Before the answer fails to come, the person may have signed out.
+    const attempt = { queuedBy: signedInOwner(), listed, isSent: connectivityManager.canSend };
     const response = await dioClient.post('/rest/WsDataManager/Task/Done', { body });
     if (response.isSuccess) return;
     const isAnswered = response.statusCode !== -1;
     if (!isAnswered && !connectivityManager.hasConnectivity) {
-      return repository.setCachedTask(body, userName, { listed, isSent });
+      return repository.setCachedTask(body, userName, attempt);
     }
     // Asked to try again, the person would record a second dose where several are due, or take one.
     if (await hasArrived()) return;

@@ -86,6 +86,20 @@ test('a dose whose answer is lost with the network is not recorded again when th
   expect(received()).toEqual([[true, '']]);
 });
 
+test('a dose whose person signs out before the network fails waits for their next sign-in', async () => {
+  await open('anna');
+  demo.faults.add({ path: donePath, delayMs: 100, drop: 'before', times: 1 });
+  const tap = controller.setTaskDone(taskOfToday('Ramipril'), true);
+  await expect.poll(() => demo.received.some(({ path }) => path === donePath)).toBe(true);
+  phone.setNetwork('none');
+  await sessionManager.logOut({ isForced: true });
+  expect(await tap).toBe(true);
+  phone.setNetwork('wifi');
+  await obtainCredentials('anna');
+  sessionManager.logIn();
+  await expect.poll(received).toEqual([[true, '']]);
+});
+
 test('a dose that was recorded without any sign of it is not recorded again by the next tap', async () => {
   await open('anna');
   const dose = taskOfToday('Ramipril');

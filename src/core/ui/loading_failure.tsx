@@ -1,3 +1,5 @@
+import { useEffect, useEffectEvent } from 'react';
+import { connectivityManager } from '../connectivity/connectivity_manager';
 import { useConnectivity } from '../connectivity/use_connectivity';
 import { useLocalizations } from '../domain/use_controller';
 import type { TextKey } from '../localization/text_key';
@@ -12,10 +14,18 @@ interface LoadingFailureProps {
   className?: string;
 }
 
-/** Stands in place of what could not be loaded, says when there is no network, and offers to try again. */
+/**
+ * Stands in place of what could not be loaded, says when there is no network, and offers to try again. When the network
+ * returns, it does that by itself.
+ */
 export function LoadingFailure({ onRetry, messageKey, className = 'px-20 pt-48' }: LoadingFailureProps) {
   const texts = useLocalizations();
   const hasConnectivity = useConnectivity();
+  const retry = useEffectEvent(onRetry);
+  useEffect(
+    () => connectivityManager.connectivityChangedStream.listen((isConnected) => isConnected && retry()),
+    [],
+  );
   return (
     <div className={`grid gap-20 ${className}`}>
       <LoadingLocalizedErrorMessage messageKey={messageKey} sidePadding={0} />

@@ -55,7 +55,7 @@ const Heading = ({ text }: { text: string }) => (
 
 interface EntryProps {
   asset: ImageAsset;
-  /** What the picture says, where the text alone could be mistaken. */
+  /** What it is, where it could be taken for another. */
   label?: string;
   text: string | null;
 }
@@ -63,7 +63,10 @@ interface EntryProps {
 const Entry = ({ asset, label, text }: EntryProps) =>
   text && (
     <p className="flex min-h-48 items-center gap-12">
-      <AppImage asset={asset} className="size-32 text-main-blue" label={label} />
-      <span className="min-w-0 wrap-anywhere">{text}</span>
+      <AppImage asset={asset} className="size-32 text-main-blue" />
+      <span className="min-w-0 wrap-anywhere">
+        {text}
+        {label && <span className="block text-14 text-dark-blue/75">{label}</span>}
+      </span>
     </p>
   );

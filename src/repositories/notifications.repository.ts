@@ -48,11 +48,12 @@ export class NotificationsRepository extends BaseRepository {
     );
   }
 
+  /** An old answer would undo what was changed since, with the next change. */
   getNotificationsSettings(): Promise<NotificationSettingsModel | null> {
     return this.attempt(
       'getNotificationsSettings',
       async () => {
-        const response = await dioClient.get(contactPreferencesPath);
+        const response = await dioClient.get(contactPreferencesPath, { isKept: false });
         return NotificationSettingsModel.fromJson(
           response.dataOrFail('Error getting notifications settings'),
         );

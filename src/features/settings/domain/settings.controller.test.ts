@@ -184,6 +184,17 @@ test('two channels that are switched one right after the other both change', asy
   expect(controller.notificationSettings).toMatchObject({ email: !email, sms: !sms });
 });
 
+test('a channel shows what the server has, though its answer was lost', async () => {
+  await controller.getNotificationSettings();
+  const { email, sms } = controller.notificationSettings!;
+  const path = '*/Preferences/Contact';
+  demo.faults.add({ path, method: 'POST', drop: 'after', times: 1 });
+  expect(await controller.updateNotificationSetting(NotificationSettingsField.email, !email)).toBe(true);
+  demo.faults.add({ path, status: 500 });
+  expect(await controller.updateNotificationSetting(NotificationSettingsField.sms, !sms)).toBe(false);
+  expect(controller.notificationSettings).toMatchObject({ email: !email, sms });
+});
+
 test('the self-test says which ways lead out, and lets go of the camera', async () => {
   const isDone = controller.executeWebRTCTest();
   await expect.poll(() => phone.calls.connections.length).toBe(1);

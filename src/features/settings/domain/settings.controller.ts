@@ -269,9 +269,11 @@ export class SettingsController extends BaseController {
     const changed = this.notificationSettings!.copyWithFlag(field, value);
     if (field === NotificationSettingsField.all) await this.setAppNotifications(value);
     const isAccepted = await notificationsRepository.setNotificationsSettings(changed);
-    if (isAccepted) this.notificationSettings = changed;
+    // The server may have taken it, and only its answer was lost.
+    const kept = isAccepted ? changed : await notificationsRepository.getNotificationsSettings();
+    if (kept) this.notificationSettings = kept;
     this.notifyListeners();
-    return isAccepted;
+    return changed.equals(kept);
   }
 
   async setAppNotifications(value: boolean) {

@@ -1,6 +1,7 @@
 import { sessionManager } from '@/core/session/session_manager';
 import type { TaskModel } from '@/models/task.model';
 import type { TaskCategoryEnum } from '@/models/task_category';
+import { canAct } from './task_rights';
 
 const shownTasks = 4;
 
@@ -10,7 +11,7 @@ const shownTasks = 4;
  */
 export function nextTasks(dayTasks: readonly TaskModel[]): readonly TaskModel[] {
   const left = dayTasks.filter((task) => !task.executed && isWanted(task));
-  const isDue = ({ taskExecution }: TaskModel) => taskExecution.isReadyToExecute();
+  const isDue = (task: TaskModel) => canAct(task) && task.taskExecution.isReadyToExecute();
   const shown = [...left.filter(isDue), ...left.filter((task) => !isDue(task))].slice(0, shownTasks);
   return left.filter((task) => shown.includes(task));
 }

@@ -37,6 +37,7 @@ export function simulatedPlatform(phone: PhoneLink, browser: Platform): Platform
     },
     backgroundService: {
       ...browser.backgroundService,
+      outlivesApplication: true,
       configure: (configuration) => phone.call('configureService', configuration),
       async start() {
         await phone.call('startService');

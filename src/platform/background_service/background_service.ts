@@ -13,6 +13,8 @@ export interface ServiceConfiguration {
  * application only in the stores.
  */
 export interface BackgroundService {
+  /** It goes on when the application is closed. */
+  readonly outlivesApplication: boolean;
   configure(configuration: ServiceConfiguration): Promise<void>;
   /** Answers whether it runs then. */
   start(): Promise<boolean>;

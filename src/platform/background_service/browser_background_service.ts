@@ -34,6 +34,7 @@ export function browserBackgroundService(bluetooth: BluetoothCentral): Backgroun
   }
 
   return {
+    outlivesApplication: false,
     async configure({ startsOnBoot }) {
       // While another window's service runs, this one waits for its turn.
       if (startsOnBoot && !isBooted) openFrame();

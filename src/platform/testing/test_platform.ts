@@ -238,6 +238,7 @@ function createPhone(
       },
     },
     backgroundService: {
+      outlivesApplication: true,
       async configure(configuration) {
         surroundings.backgroundService.configuration = configuration;
       },

@@ -3,19 +3,21 @@ import { useLocalizations } from '@/core/domain/use_controller';
 import type { TextKey } from '@/core/localization/text_key';
 import { useRoute } from '@/core/navigation/route_context';
 import { AlertAction, AlertCard } from '@/core/ui/alert_card';
+import { platform } from '@/platform/platform';
 
 /** Before passive mode starts: says what it does and what it needs. Closes with true to go on. */
 export function PassiveModeWarningDialog() {
   const texts = useLocalizations();
   const route = useRoute();
   const bluetooth = ConfigHolder.areDevicesFoundByLocation ? 'bluetoothV9' : 'bluetoothV12';
+  const description = platform.backgroundService.outlivesApplication ? 'description' : 'descriptionWhileOpen';
   const needs = [bluetooth, 'battery', 'location'] as const;
   return (
     <AlertCard
       title={texts.text('settingsScreen.passiveMode.title')}
       message={
         <>
-          <p>{texts.text('settingsScreen.passiveMode.description')}</p>
+          <p>{texts.text(`settingsScreen.passiveMode.${description}`)}</p>
           <ul className="list-disc pt-8 pl-20">
             {needs.map((need) => (
               <li key={need}>{texts.text(`settingsScreen.passiveMode.${need}`)}</li>

@@ -68,7 +68,7 @@ export class MiBand7Model extends MiBand6Model {
 }
 
 /** In local time, with the time zone in quarters of an hour. */
-export function setCurrentTimeWithService(date: Date) {
+function setCurrentTimeWithService(date: Date) {
   const day = [...fromUint16(date.getFullYear()), date.getMonth() + 1, date.getDate()];
   const time = [date.getHours(), date.getMinutes(), date.getSeconds(), getISODay(date)];
   const quartersFromUtc = Math.trunc(-date.getTimezoneOffset() / 15);
@@ -76,7 +76,7 @@ export function setCurrentTimeWithService(date: Date) {
 }
 
 /** The same for every wearer, as for the older bands. */
-export function getUserInfo() {
+function getUserInfo() {
   const start = [0x01, 0x4f, 0x07, 0x00, 0x00, 0xd0, 0x07, 0x01, 0x01, 0x00, 0xaf, 0x00, 0x80, 0x3e];
   const name = new TextEncoder().encode('unknown');
   return new Uint8Array([...start, ...wearer, 0, 0, 0, 0, ...name, 0, 9, 0, 0]);

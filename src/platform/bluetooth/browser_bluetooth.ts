@@ -58,14 +58,13 @@ class BrowserBluetooth implements BluetoothCentral {
         seen.set(remoteId, { device: { remoteId, name }, rssi });
         this.sightings.add([...seen.values()]);
       };
+      device.addEventListener('advertisementreceived', ({ rssi }) => report(rssi ?? 0), { signal });
+      const isWatched = await device.watchAdvertisements?.({ signal }).then(
+        () => true,
+        () => signal.aborted,
+      );
       // Where the browser doesn't tell who is near, connecting shows it.
-      if (!device.watchAdvertisements) report(0);
-      else {
-        device.addEventListener('advertisementreceived', ({ rssi }) => report(rssi ?? 0), { signal });
-        await device.watchAdvertisements({ signal }).catch((error) => {
-          if (!signal.aborted) throw error;
-        });
-      }
+      if (!isWatched) report(0);
     }
   }
 

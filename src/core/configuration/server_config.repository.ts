@@ -27,6 +27,7 @@ function parseReportLengths(json: string): ReportErrorLengthModel[] {
 export class ServerConfigRepository {
   private readonly parsed = new Map<string, { json: string; value: unknown }>();
   private fetching: Promise<void> | undefined;
+  /** By the page's own clock, which nobody sets back. */
   private failedAt = Number.NEGATIVE_INFINITY;
 
   getInstances = () =>
@@ -66,7 +67,7 @@ export class ServerConfigRepository {
 
   /** One fetch for all values that are read at the start. */
   private refresh(): Promise<void> {
-    if (Date.now() - this.failedAt < retryMs) return Promise.resolve();
+    if (performance.now() - this.failedAt < retryMs) return Promise.resolve();
     this.fetching ??= this.fetch().finally(() => {
       this.fetching = undefined;
     });
@@ -78,7 +79,7 @@ export class ServerConfigRepository {
     try {
       await platform.remoteConfig.fetchAndActivate(limits);
     } catch (error) {
-      this.failedAt = Date.now();
+      this.failedAt = performance.now();
       await Utils.logError(error);
     }
   }

@@ -59,7 +59,8 @@ export class ErrorReportingController extends BaseController {
     const now = new Date();
     const lastReport = new Date(sessionManager.lastReportDate).getTime();
     const isAskedFor = !isAutomatic && !this.isSilent;
-    if (!isAskedFor && now.getTime() - lastReport < minimumIntervalMs) return;
+    // A report of the future was sent before the clock was set back.
+    if (!isAskedFor && Math.abs(now.getTime() - lastReport) < minimumIntervalMs) return;
     this.setState(ViewState.busy);
     try {
       const report = await this.build(now, isAutomatic);

@@ -5,6 +5,9 @@ import { render } from 'vitest-browser-react';
 import '@/app.css';
 import { installPlatform } from '@/platform/platform';
 import { testPlatform } from '@/platform/testing/test_platform';
+import { pause } from '@/utils/waiting';
+import { supportedLanguages } from '../localization/supported_languages';
+import { translator } from '../localization/translator';
 import { rootNavigator } from './navigator';
 import { NavigatorView } from './navigator_view';
 
@@ -69,6 +72,25 @@ test('the focus returns from a page, also for people who want nothing to move', 
   phone.pressBack();
   await closed;
   await expect.poll(() => document.activeElement).toBe(opened);
+});
+
+const Arrival = () => <h1>Here at last</h1>;
+
+test('whoever taps twice to try again opens a screen once', async () => {
+  installPlatform(testPlatform());
+  await translator.init(supportedLanguages.en);
+  let attempts = 0;
+  const generateRoute = async () => {
+    attempts += 1;
+    if (attempts === 1) throw new Error('A part of the application got lost on the way');
+    await pause(200);
+    return { Screen: Arrival };
+  };
+  rootNavigator.start(generateRoute, '/home_screen');
+  await render(<NavigatorView />);
+  await page.getByRole('button', { name: 'Try again' }).dblClick();
+  await expect.element(page.getByText('Here at last')).toBeVisible();
+  expect(attempts).toBe(2);
 });
 
 /** Loads first, and ticks while it is open. */

@@ -62,7 +62,13 @@ export class RouteEntry<Result = unknown> {
       .then(
         (page) => this.open(page),
         (error: unknown) => {
-          this.failure = { error, retry: () => this.load(build, onChange) };
+          const retry = () => {
+            // A second tap would open a second screen in the same place.
+            this.failure = undefined;
+            onChange();
+            this.load(build, onChange);
+          };
+          this.failure = { error, retry };
         },
       )
       .finally(onChange);
@@ -73,7 +79,6 @@ export class RouteEntry<Result = unknown> {
       page.controller?.dispose();
       return;
     }
-    this.failure = undefined;
     this.page = page;
     this.endOpen = page.whileOpen?.();
   }

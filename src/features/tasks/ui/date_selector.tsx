@@ -1,10 +1,9 @@
-import { type PointerEvent, useRef } from 'react';
 import { useLocalizations } from '@/core/domain/use_controller';
-import { BuildContextExtensions } from '@/core/extensions/build_context_extensions';
 import type { AppLocalizations } from '@/core/localization/app_localizations';
 import { announce } from '@/core/ui/announcer';
 import { AppImage } from '@/core/ui/app_image';
 import { FittedText } from '@/core/ui/fitted_text';
+import { useSwipe } from '@/core/ui/use_swipe';
 import type { ImageAsset } from '@/resources/image_assets';
 import * as Utils from '@/utils/utils';
 import type { TaskController } from '../domain/task.controller';
@@ -18,7 +17,10 @@ interface DateSelectorProps {
 /** The week and its days. A swipe to either side, or an arrow, leads to the next week or the one before. */
 export function DateSelector({ controller, onSelected }: DateSelectorProps) {
   const texts = useLocalizations();
-  const swipe = useSwipe((isToLeft) => changeWeek(controller, isToLeft, texts));
+  const swipe = useSwipe({
+    onForward: () => changeWeek(controller, true, texts),
+    onBack: () => changeWeek(controller, false, texts),
+  });
   return (
     <div className="flex touch-pan-y flex-col items-center gap-8" {...swipe}>
       <WeekSelector controller={controller} />
@@ -95,31 +97,4 @@ function DayCell({ day, isSelected, hasTasks, onTap }: DayCellProps) {
       )}
     </button>
   );
-}
-
-/** In design units: less is a tap with a trembling hand. */
-const shortestSwipe = 40;
-
-function useSwipe(onSwipe: (isToLeft: boolean) => void) {
-  const start = useRef<number | null>(null);
-  const distance = ({ clientX }: PointerEvent) =>
-    start.current === null ? 0 : (clientX - start.current) / BuildContextExtensions.getSize(1);
-  return {
-    onPointerDown({ isPrimary, clientX }: PointerEvent) {
-      if (isPrimary) start.current = clientX;
-    },
-    onPointerMove(event: PointerEvent) {
-      // What lies under the finger is not tapped.
-      if (Math.abs(distance(event)) > shortestSwipe / 2)
-        event.currentTarget.setPointerCapture(event.pointerId);
-    },
-    onPointerUp(event: PointerEvent) {
-      const swiped = distance(event);
-      start.current = null;
-      if (Math.abs(swiped) >= shortestSwipe) onSwipe(swiped < 0);
-    },
-    onPointerCancel() {
-      start.current = null;
-    },
-  };
 }

@@ -41,7 +41,7 @@ test('insulin is advised from the foods and from a glucose that is measured firs
   await phone.button('Calculate the insulin').click();
   await field('Carbohydrates per unit').fill('0');
   await phone.button('Calculate').click();
-  await text('Please enter a number above 0').waitFor();
+  await text('Please enter a number from 1').waitFor();
   await field('Carbohydrates per unit').fill('15');
   await phone.button('Calculate').click();
   await text('Insulin: 9 units').waitFor();

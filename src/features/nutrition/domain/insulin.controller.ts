@@ -13,8 +13,8 @@ interface InsulinSettings {
 }
 
 const highestTarget = 250;
-/** A unit does less with hardly anybody. Whoever types "2.5" means mmol/L, and would get many times the dose. */
-const lowestSensitivity = 10;
+/** Hardly anybody needs more insulin. Whoever types less means another unit, and would get many times the dose. */
+const [lowestRatio, lowestSensitivity] = [1, 10];
 
 const amountOf = (text: string) => (isDecimal(text) ? Number(text) : Number.NaN);
 
@@ -44,7 +44,7 @@ export class InsulinController extends ChangeNotifier {
     return target >= lowGlucose && target <= highestTarget;
   }
 
-  static isRatio = (text: string) => amountOf(text) > 0;
+  static isRatio = (text: string) => amountOf(text) >= lowestRatio;
 
   static isSensitivity = (text: string) => amountOf(text) >= lowestSensitivity;
 

@@ -25,7 +25,7 @@ const cases: Case[] = [
   { carbs: '60.00', glucose: '220', target: '100', ratio: '10', sensitivity: '40', units: 9 },
   { carbs: '45.50', glucose: '121', ratio: '6.5', units: 8 },
   // In binary fractions this is a little more than 7.
-  { carbs: '4.20', glucose: '120', ratio: '0.6', units: 7 },
+  { carbs: '8.40', glucose: '120', ratio: '1.2', units: 7 },
   // Nothing is computed from what is missing or impossible.
   { carbs: '', glucose: '170', units: null },
   { carbs: 'NaN', glucose: '170', units: null },
@@ -35,7 +35,8 @@ const cases: Case[] = [
   { carbs: '45.00', glucose: '69', units: null },
   { carbs: '45.00', glucose: '170', target: '', units: null },
   { carbs: '45.00', glucose: '170', target: '12', units: null },
-  { carbs: '45.00', glucose: '170', ratio: '0', units: null },
+  // That is units for a gram: the other way round it would give 451 units.
+  { carbs: '45.00', glucose: '170', ratio: '0.1', units: null },
   { carbs: '45.00', glucose: '170', ratio: '1.000', units: null },
   { carbs: '45.00', glucose: '170', ratio: '-50', units: null },
   { carbs: '45.00', glucose: '170', sensitivity: '10', units: 6 },

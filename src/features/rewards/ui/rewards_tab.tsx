@@ -3,7 +3,7 @@ import { ViewState } from '@/core/domain/base_controller';
 import { useController, useLocalizations } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
 import { FadeTransitionWidget, ShakeTransitionWidget } from '@/core/ui/animations';
-import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
+import { LoadingFailure } from '@/core/ui/loading_failure';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { PullToRefresh } from '@/core/ui/pull_to_refresh';
 import { SectionHeader } from '@/core/ui/section_header';
@@ -20,11 +20,12 @@ export function RewardsTabScreen() {
   const { viewState, coins, progressiveBadges, taskBadges } = controller;
   // Whoever comes back from a task sees what it has earned.
   useEffect(() => void controller.load().catch(Utils.logFailure), [controller]);
+  const load = () => void controller.load().catch(Utils.logFailure);
   if (viewState === ViewState.busy) return <LoadingIndicator />;
   return (
-    <PullToRefresh onRefresh={() => void controller.load().catch(Utils.logFailure)}>
+    <PullToRefresh onRefresh={load}>
       <div className="flex flex-col gap-24 overflow-x-clip p-20">
-        {viewState === ViewState.error && <LoadingLocalizedErrorMessage />}
+        {viewState === ViewState.error && <LoadingFailure onRetry={load} className="" />}
         {coins !== null && <Coins coins={coins} />}
         {progressiveBadges && (
           <>

@@ -1,5 +1,4 @@
 import { subDays } from 'date-fns';
-import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { BaseController, ViewState } from '@/core/domain/base_controller';
 import { getIt } from '@/core/injection/get_it';
 import { sessionLifecycle } from '@/core/listeners/lifecycle.listener';
@@ -32,9 +31,6 @@ export class AddActivitiesController extends BaseController {
     super();
     // An exercise done meanwhile must be on the list.
     this.endWithThis(sessionLifecycle.listen((state) => state === 'resumed' && this.catchUp()));
-    this.endWithThis(
-      connectivityManager.connectivityChangedStream.listen((isConnected) => isConnected && this.catchUp()),
-    );
     this.getActivities().catch(Utils.logFailure);
   }
 

@@ -50,7 +50,8 @@ export class HelpMaterialsDataSource {
     const response = await dioClient.delete(`${carerPath}/Assign`, {
       queryParameters: { username, idVideo },
     });
-    response.dataOrFail('Error unassigning help video');
+    // A patient who doesn't have it any more: the answer was lost on its way.
+    if (response.statusCode !== 404) response.dataOrFail('Error unassigning help video');
   }
 }
 

@@ -19,6 +19,8 @@ export function RetakeMeasurementDialog() {
   async function measure() {
     setOpening(true);
     await getIt(AddMeasurementController).getMeasurementDevices();
+    // Whoever has closed the dialog meanwhile does something else now.
+    if (route.isClosing) return;
     route.close();
     rootNavigator.pushNamed('/measurement_screen').catch(Utils.logFailure);
     await typeGlucose();

@@ -9,6 +9,7 @@ import {
   isIn,
   momentAndType,
 } from '../data/add_measurement_helper';
+import { isHealthStore } from './import/imported_reading';
 import { UnstoredReadings } from './unstored_readings';
 
 export type Readings = readonly MeasurementDataModel[];
@@ -309,12 +310,11 @@ export class CollectedReadings extends ChangeNotifier {
 
   /**
    * What the person did not want to send leaves with what was sent, from the disk too. Of what a health store would offer
-   * again, it stays known that it isn't wanted.
+   * again, it stays known that it isn't wanted: of what grows through the day, by its row.
    */
   async discardUnticked() {
-    const isUnticked = ({ shouldSend }: MeasurementDataModel) => !shouldSend;
-    const unticked = this.all.filter(isUnticked);
-    const gone = this.measurements.filter(isUnticked);
+    const unticked = this.all.filter(({ shouldSend }) => !shouldSend);
+    const gone = unticked.filter((reading) => !isHealthStore(reading) || !isDaySum(reading));
     this.unstored.settle(gone);
     this.remove(unticked);
     await succeeds(AddMeasurementHelper.deleteMeasurements(gone, this.patientId));

@@ -92,6 +92,15 @@ async function visit() {
   return { googleFit: textOf(googleFitMeasurements), healthConnect: textOf(healthConnectMeasurements) };
 }
 
+/** In whichever list it stands. */
+function untick(reading: string) {
+  const { readings } = controller;
+  readings.toggleShouldSendGoogleFitMeasurement(textOf(readings.googleFitMeasurements).indexOf(reading));
+  readings.toggleShouldSendHealthConnectMeasurement(
+    textOf(readings.healthConnectMeasurements).indexOf(reading),
+  );
+}
+
 async function send() {
   controller.readings.goToCommentsPage();
   const isSent = await controller.sendSelectedMeasurements();
@@ -132,12 +141,7 @@ test('what was left unsent comes back as it was marked, with the steps of now', 
   weigh(70.9);
   await visit();
   const { readings } = controller;
-  const [weights] = (['healthConnectMeasurements', 'googleFitMeasurements'] as const).filter((list) =>
-    textOf(readings[list]).includes('BWV 71.2'),
-  );
-  const position = readings[weights].findIndex(({ data }) => data[0] === '71.2');
-  if (weights === 'googleFitMeasurements') readings.toggleShouldSendGoogleFitMeasurement(position);
-  else readings.toggleShouldSendHealthConnectMeasurement(position);
+  untick('BWV 71.2');
   readings.goToCommentsPage();
   controller.endVisit();
 
@@ -153,13 +157,21 @@ test('steps that nobody wants to send stay unticked, while the rest of what was 
   weigh(70.4);
   await visit();
   const { readings } = controller;
-  readings.toggleShouldSendGoogleFitMeasurement(
-    readings.googleFitMeasurements.findIndex(({ dataType: [first] }) => first === 'BSC'),
-  );
+  untick('BSC 3000');
   expect(await send()).toBe(true);
   walk(500);
   expect(await visit()).toEqual({ googleFit: ['BSC 3500'], healthConnect: [] });
   expect(readings.numOfMeasurementsToSend).toBe(0);
+});
+
+test('a weight that nobody wants to send does not come back, also while the store can’t be read', async () => {
+  walk(3000);
+  weigh(70.4);
+  await visit();
+  untick('BWV 70.4');
+  expect(await send()).toBe(true);
+  demo.faults.add({ path: '*/GoogleFit/LastUpdate', status: 500 });
+  expect(await visit()).toEqual({ googleFit: [], healthConnect: [] });
 });
 
 test('an import that fails or is refused takes nothing away', async () => {

@@ -101,7 +101,8 @@ export class GimaPC80BModel extends GenericDeviceModel {
     if (sequenceNumber !== this.lastBlock) this.fileBuffer.push(...block);
     this.lastBlock = sequenceNumber;
     await this.send(PacketDataSegmentTransfer.fromSequenceNumberAck(sequenceNumber));
-    if (block.length > 0) return;
+    // The end, too, may have been told again while its first acknowledgement was on its way.
+    if (block.length > 0 || this.doneReading) return;
     this.log('ECG complete, showing upload page');
     ecgRecordings.files.add(new File([new Uint8Array(this.fileBuffer)], 'ecg.scp'));
     await this.finish();

@@ -83,6 +83,23 @@ test('a block that is sent again is stored once', async () => {
   expect(acknowledgements).toBe(5);
 });
 
+test('a recording whose end the recorder tells twice is handed on once', async () => {
+  recorder.storedBlocks = [[1, 2]];
+  const write = recorder.write.bind(recorder);
+  let acknowledgements = 0;
+  vi.spyOn(recorder, 'write').mockImplementation((at, bytes, withResponse) => {
+    if (bytes[1] === 0xaa) acknowledgements += 1;
+    // The first answer to the end is lost, and the phone goes on waiting for it.
+    return acknowledgements === 2 && bytes[1] === 0xaa
+      ? new Promise(() => {})
+      : write(at, bytes, withResponse);
+  });
+  recorder.measure();
+  start();
+  await seconds(30);
+  expect(files).toHaveLength(1);
+});
+
 test('the recorder gets the time and the answers that it waits for', async () => {
   recorder.measure({ seconds: 30 });
   const driver = start();

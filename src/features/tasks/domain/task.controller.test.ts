@@ -72,13 +72,19 @@ test('a dose whose answer was lost on the way is recorded, and not asked for aga
   expect(received()).toEqual([[true, '']]);
 });
 
-test('a dose whose answer is lost with the network is not recorded again when that returns', async () => {
-  await open('anna');
-  demo.faults.add({ path: donePath, delayMs: 100, drop: 'after', times: 1 });
-  const tap = controller.setTaskDone(taskOfToday('Ramipril'), true);
+/** The network goes before the answer comes: the server has recorded the dose by then, or will never hear of it. */
+async function takeDoseWhileNetworkGoes(drop: 'before' | 'after') {
+  demo.faults.add({ path: donePath, delayMs: 100, drop, times: 1 });
+  const isRecorded = controller.setTaskDone(taskOfToday('Ramipril'), true);
   await expect.poll(() => demo.received.some(({ path }) => path === donePath)).toBe(true);
   phone.setNetwork('none');
-  expect(await tap).toBe(true);
+  return { isRecorded };
+}
+
+test('a dose whose answer is lost with the network is not recorded again when that returns', async () => {
+  await open('anna');
+  const { isRecorded } = await takeDoseWhileNetworkGoes('after');
+  expect(await isRecorded).toBe(true);
   await settled();
   expect(taskOfToday('Ramipril').executed).toBe(true);
   phone.setNetwork('wifi');
@@ -88,12 +94,9 @@ test('a dose whose answer is lost with the network is not recorded again when th
 
 test('a dose whose person signs out before the network fails waits for their next sign-in', async () => {
   await open('anna');
-  demo.faults.add({ path: donePath, delayMs: 100, drop: 'before', times: 1 });
-  const tap = controller.setTaskDone(taskOfToday('Ramipril'), true);
-  await expect.poll(() => demo.received.some(({ path }) => path === donePath)).toBe(true);
-  phone.setNetwork('none');
+  const { isRecorded } = await takeDoseWhileNetworkGoes('before');
   await sessionManager.logOut({ isForced: true });
-  expect(await tap).toBe(true);
+  expect(await isRecorded).toBe(true);
   phone.setNetwork('wifi');
   await obtainCredentials('anna');
   sessionManager.logIn();

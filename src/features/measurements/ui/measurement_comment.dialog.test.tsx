@@ -17,14 +17,15 @@ const measurement = new MeasurementModel({
   id: 7,
 });
 
-test('a stored note can be changed while there is a network', async () => {
+test('a stored note can be changed while there is a network, and is not lost when the server fails', async () => {
   const phone = await showDialog(<MeasurementCommentDialog measurement={measurement} />);
   sessionManager.credentials = sessionManager.credentials.copyWith({ entity: '1001' });
   const sent: string[] = [];
+  const statuses = [500, 200];
   phone.http = {
     async send({ method, url, body }) {
       sent.push(`${method} ${new URL(url).pathname.split('/').at(-1)} ${body}`);
-      return { status: 200, headers: {}, body: new TextEncoder().encode('{}') };
+      return { status: statuses.shift()!, headers: {}, body: new TextEncoder().encode('{}') };
     },
   };
   await ConfigHolder.updateApiUrl('https://server.example/app', { withVerification: false });
@@ -41,6 +42,9 @@ test('a stored note can be changed while there is a network', async () => {
   await note.fill('After dinner');
   expect(sent).toEqual([]);
   await button('Keep note').click();
+  await expect.element(page.getByText('The note could not be changed.')).toBeVisible();
+  await button('Keep note').click();
   await expect.element(page.getByText('The note was changed.')).toBeVisible();
-  expect(sent).toEqual([expect.stringMatching(/^PUT 7 .*comment=After(%20|\+)dinner/)]);
+  await expect.element(note).not.toBeInTheDocument();
+  expect(sent.slice(1)).toEqual([expect.stringMatching(/^PUT 7 .*comment=After(%20|\+)dinner/)]);
 });

@@ -28,7 +28,8 @@ export function MeasurementCommentDialog({ measurement }: { measurement: Measure
   }
   async function keep() {
     const isDone = await controller.editComment(comment, measurement);
-    route.close();
+    // What was typed stays, to be tried again.
+    if (isDone) route.close();
     await Utils.showMessageDialog(
       texts.text(`measurementScreen.${isDone ? 'successEditingNote' : 'errorEditingNote'}`),
       isDone ? MessageType.success : MessageType.error,

@@ -374,7 +374,8 @@ export class SessionManager {
 
   /** The background service changes it too. */
   async passiveModeActive(): Promise<boolean> {
-    await platform.preferences.reload();
+    // Every request waits for this, also on a phone whose stores can't be read.
+    await platform.preferences.reload().catch(Utils.logFailure);
     const stored = platform.preferences.get<boolean>('passiveModeKey');
     return stored ?? this.featurePreferences.passiveModePreferenceSync;
   }

@@ -5,7 +5,8 @@ const store = new IndexedStore('preferences');
 
 export async function browserPreferences(): Promise<Preferences> {
   const preferences = new BrowserPreferences();
-  await preferences.reload();
+  // A phone without any room can't even open its stores. Whoever signs in then can go on, if only until the end.
+  await preferences.reload().catch(console.warn);
   return preferences;
 }
 

@@ -43,13 +43,14 @@ export const keepLaunchNews = ({ news, value }: WorkerNewsMessage) =>
 
 export async function takeLaunchNews<Kind extends keyof WorkerNews>(kind: Kind) {
   let kept: KeptNews | undefined;
-  await launchStore.change((entries) => {
+  const taking = launchStore.change((entries) => {
     const reading = entries.get(kind);
     reading.onsuccess = () => {
       kept = reading.result;
       entries.delete(kind);
     };
   });
+  await taking.catch(console.warn);
   if (!kept || Date.now() - kept.keptAt > longestLaunchMs) return null;
   return kept.value as WorkerNews[Kind];
 }

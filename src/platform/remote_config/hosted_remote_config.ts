@@ -9,7 +9,9 @@ interface Fetched {
 const store = new IndexedStore('remote_config');
 
 export async function hostedRemoteConfig(): Promise<RemoteConfig> {
-  let active = await store.read<Fetched | undefined>((entries) => entries.get('active'));
+  let active = await store
+    .read<Fetched | undefined>((entries) => entries.get('active'))
+    .catch((error) => void console.warn(error));
   return {
     async fetchAndActivate({ timeoutMs, minimumIntervalMs }) {
       const age = Date.now() - (active?.time ?? 0);

@@ -4,7 +4,7 @@ import { keepTimeInWorker } from './platform/background_service/worker_timers';
 /** The background service's context. Most windows only wait here until another one's service has ended. */
 async function main() {
   await waitForTurn();
-  keepTimeInWorker();
+  keepTimeInWorker(endTurn);
   const [{ browserPlatform }, service, { installPlatform }, { PassiveModeService }] = await Promise.all([
     import('./platform/browser_platform'),
     import('./platform/background_service/browser_background_service'),

@@ -7,10 +7,11 @@ const firstNumber = 1_000_000_000;
 
 /**
  * Timers of a hidden page slow down to one tick a minute, those of a worker don't: from now on a worker keeps this
- * page's time.
+ * page's time. When it can't, nothing here happens any more.
  */
-export function keepTimeInWorker() {
+export function keepTimeInWorker(onFailure = () => {}) {
   const worker = new Worker(new URL('./timer.worker.ts', import.meta.url), { type: 'module' });
+  worker.onerror = onFailure;
   const waiting = new Map<number, { run: () => void; repeats: boolean }>();
   const clearOwn = self.clearTimeout;
   const send = (request: TimerRequest) => worker.postMessage(request);

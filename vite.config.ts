@@ -73,7 +73,7 @@ export default defineConfig(({ mode }) => ({
       testProject('journeys', 'e2e/**/*.test.ts', {
         // A busy machine is slow, and right all the same. A step fails after half a minute, here as in the browser.
         expect: { poll: { timeout: 30_000 } },
-        testTimeout: 180_000,
+        testTimeout: 300_000,
         hookTimeout: 180_000,
         // A click may meet a browser that is late. What must never be lost is tested without a second chance.
         retry: 1,

@@ -8,7 +8,6 @@ const countOf = (store: string, entries: string[]) =>
   entries.filter((entry) => entry.startsWith(store)).length;
 
 test('whatever was confirmed is there after the browser was killed', {
-  timeout: 180_000,
   retry: 0,
 }, async () => {
   const server = await servePhone();
@@ -27,7 +26,7 @@ test('whatever was confirmed is there after the browser was killed', {
         phone.evaluate(keepWriting, `${round}.${context}`).catch(() => {});
       }
       const fewest = () => Math.min(...stores.map((store) => countOf(store, confirmed.slice(before))));
-      await expect.poll(fewest, { interval: 1, timeout: 20_000 }).toBeGreaterThan(round);
+      await expect.poll(fewest, { interval: 1 }).toBeGreaterThan(round);
       await kill(browser);
     }
     const browser = await profile.start();

@@ -73,7 +73,7 @@ test('a call reaches a closed phone, is answered without the PIN, and leads no f
   await expect.poll(() => anna.device.evaluate(({ isRinging }) => isRinging)).toBe(true);
   await anna.device.evaluate((phone) => phone.tapNotification(phone.notifications[0].number));
   await anna.button('Answer').click();
-  await marco.top.getByRole('timer').waitFor();
+  await marco.top.getByRole('timer').filter({ hasText: /[1-9]/ }).waitFor();
   expect(await anna.button('Chat').isDisabled()).toBe(true);
 
   // The way back to the call leads no further either.

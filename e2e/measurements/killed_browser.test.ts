@@ -57,7 +57,6 @@ async function openPhone(browser: BrowserContext) {
 const uploads = () => demo.received.filter(({ path }) => path.endsWith('/Mhr/Measurements'));
 
 test('a reading that was listed reaches the server once, whenever the browser is killed', {
-  timeout: 300_000,
   retry: 0,
 }, async () => {
   const listed: number[] = [];
@@ -86,7 +85,7 @@ test('a reading that was listed reaches the server once, whenever the browser is
         .catch(() => {});
       page.evaluate(() => window.phone.keepSending()).catch(() => {});
     }
-    await expect.poll(count, { interval: 1, timeout: 30_000, message: event }).toBeGreaterThan(before + 2);
+    await expect.poll(count, { interval: 1, message: event }).toBeGreaterThan(before + 2);
     await new Promise((done) => setTimeout(done, delayMs));
     await kill(browser);
   }

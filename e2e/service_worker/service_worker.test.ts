@@ -171,6 +171,8 @@ test('where no store brings it, a required update starts the new version, or say
   await update();
   await expect.poll(screen).toContain('could not be fetched yet');
   const newest = await publish();
+  // One that was forgotten, and runs the old version.
+  await browser.evaluate("void open('/')");
   await update();
   await expect.poll(() => browser.evaluate('document.title')).toBe(newest);
 });

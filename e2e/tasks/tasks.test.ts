@@ -172,12 +172,13 @@ test('a carer calls the patient of an appointment, and says that it took place',
   // A survey can be answered too.
   await patient.button('Decline').waitFor();
   await patient.button('Answer').click();
-  await phone.top.getByRole('timer').waitFor();
+  const { callTimes } = application.platform.data;
+  await expect.poll(() => callTimes.length).toBe(1);
   await phone.button('Hang up').click();
   await text('Did the appointment take place?').waitFor();
   await phone.pressBack();
   await phone.button('Yes').click();
   await expect.poll(outcomes).toEqual([[appointment.id, true, '']]);
-  expect(application.platform.data.callTimes).toHaveLength(1);
+  expect(callTimes).toHaveLength(1);
   expect(application.platform.refusals).toEqual([]);
 });

@@ -11,6 +11,15 @@ import { FileToSendModel } from '../data/file_to_send.model';
 import { NotesRepository } from '../data/notes.repository';
 import { FilePickerRepository } from '../data/picker.repository';
 
+interface UnsentNote {
+  author: string | null;
+  description: string;
+  files: readonly FileToSendModel[];
+}
+
+/** A patient can leave while a note is being sent. What didn't arrive is there when they write again. */
+let unsent: UnsentNote | null = null;
+
 /** A note that is being written: a patient's for the own record, a carer's for a patient's. */
 export class AddNoteController extends BaseController {
   description = '';
@@ -23,6 +32,12 @@ export class AddNoteController extends BaseController {
     super();
     this.files = initialFiles.map((file) => new FileToSendModel(file));
     if (this.shouldShowPatientList) this.loadPatients().catch(Utils.logFailure);
+    else if (unsent?.author === sessionManager.credentials.username) this.takeUp(unsent);
+  }
+
+  private takeUp({ description, files }: UnsentNote) {
+    this.description = description;
+    this.files = [...files, ...this.files];
   }
 
   get shouldShowPatientList() {
@@ -71,12 +86,15 @@ export class AddNoteController extends BaseController {
 
   /** Whether the note has reached the server. */
   async sendNote(): Promise<boolean> {
+    const { description, files } = this;
+    const author = sessionManager.credentials.username;
     const isSent = await this.send().catch((error: unknown) => {
       // A file may have gone since it was chosen.
       Utils.logFailure(error);
       return false;
     });
     if (isSent) Listeners.noteListener.add(NoteEvent.addNote);
+    if (!this.shouldShowPatientList) unsent = isSent ? null : { author, description, files };
     return isSent;
   }
 

@@ -36,12 +36,13 @@ test('a note reaches the server with its files, and the list of them, or stays a
   await openRecord(demo, 'anna');
   const list = await loaded(new FilesScreenController('anna'));
   const file = new File([new Uint8Array([0, 255, 7])], 'values.csv');
-  const note = new AddNoteController([file]);
-  note.setDescription('Slept well & long');
+  const first = new AddNoteController([file]);
+  first.setDescription('Slept well & long');
   demo.faults.add({ path: '*/Note', status: 500, times: 1 });
-  expect(await note.sendNote()).toBe(false);
-  expect(note.description).toBe('Slept well & long');
-  expect(await note.sendNote()).toBe(true);
+  expect(await first.sendNote()).toBe(false);
+  // The patient may have left the screen by then.
+  expect(await new AddNoteController([]).sendNote()).toBe(true);
+  expect(new AddNoteController([]).description).toBe('');
   const sent = demo.data.clinicalRecord.notes.at(-1)!;
   expect(sent).toMatchObject({ username: 'anna', message: 'Slept well & long', category: 'REPORT' });
   expect(sent.files.map(({ name, bytes }) => [name, [...bytes]])).toEqual([['values.csv', [0, 255, 7]]]);

@@ -23,8 +23,8 @@ export enum Heartbeat {
 }
 
 interface Ends {
-  /** What was sent to the person while there was no connection has not come. */
-  onOpened(): void;
+  /** The server didn't know who is there: what either side has said meanwhile is lost. */
+  onMissed(): void;
   onFrame(frame: MessageContainer): void;
   /** The connection has broken off by itself. */
   onLost(): void;
@@ -62,8 +62,9 @@ export class SignalingConnection {
   connect() {
     this.isLoggedOut = false;
     this.close();
+    const start = Date.now();
     const channel = platform.webSockets.open(`${ConfigHolder.apiUrl.replace(/^http/, 'ws')}/signaling`, {
-      onOpen: () => channel === this.channel && this.onOpen(),
+      onOpen: () => channel === this.channel && this.onOpen(Date.now() - start),
       onMessage: (text) => channel === this.channel && this.receive(text),
       onClose: (code, reason) => channel === this.channel && this.onClose(code, reason),
     });
@@ -129,10 +130,11 @@ export class SignalingConnection {
     void Utils.log(`Websocket sent: ${frame}`);
   }
 
-  private onOpen() {
+  private onOpen(openingMs: number) {
     this.openedAt = Date.now();
-    this.greetingTimer = setTimeout(() => this.letSpeak(true), greetingMs);
-    this.ends.onOpened();
+    // On a slow line the server's question takes its time too.
+    this.greetingTimer = setTimeout(() => this.letSpeak(true), Math.max(greetingMs, openingMs));
+    this.ends.onMissed();
   }
 
   private letSpeak(isHeard: boolean) {
@@ -153,8 +155,9 @@ export class SignalingConnection {
 
   private async authenticate() {
     clearTimeout(this.greetingTimer);
+    const { channel, isHeard } = this;
     this.isHeard = false;
-    const { channel } = this;
+    if (isHeard) this.ends.onMissed();
     this.isProfileAwaited = !sessionManager.userProfile;
     if (this.isProfileAwaited || !(await Utils.verifyAndRefreshAccessToken())) return;
     const { userProfile, credentials } = sessionManager;

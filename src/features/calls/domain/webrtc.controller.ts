@@ -36,11 +36,11 @@ export class WebRTCController extends BaseController implements CallLine {
   readonly drafts = new Map<number, string>();
   /** The frames that belong to chats. */
   readonly chatStream = new EventStream<MessageContainer>();
-  /** The connection was opened anew: chats have missed something. */
+  /** The server knows the person again: chats have missed something. */
   readonly reconnected = new EventStream<void>();
 
   private readonly connection = new SignalingConnection({
-    onOpened: () => this.reconnected.add(),
+    onMissed: () => this.reconnected.add(),
     onFrame: (frame) => this.onMessageReceived(frame),
     onLost: () => this.onConnectionLost(),
   });

@@ -137,6 +137,15 @@ test('a text that waits for the connection is sent once, though its chat is open
   expect(demo.frames.filter(({ frame }) => frame.action === 'send_message')).toHaveLength(1);
 });
 
+test('a text that came before the server asked who is there is back in its field', async () => {
+  chat.setUserMessage('It hurts');
+  expect(await chat.sendChatMessage()).toBe(true);
+  await expect.poll(() => demo.data.chats.messages.at(-1)?.text).toBe('It hurts');
+  demo.data.chats.messages.pop();
+  demo.signal('anna', { action: 'nosession' });
+  await expect.poll(() => chat.userMessage).toBe('It hurts');
+});
+
 test('messages that are seen are marked read, each once', async () => {
   const unread = () => demo.data.chats.messages.filter(({ isRead }) => !isRead).length;
   const before = unread();

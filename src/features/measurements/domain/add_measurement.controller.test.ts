@@ -492,6 +492,19 @@ test('a screen reads the devices itself once the background service has ended', 
   await until(() => controller.readings.measurements.length === 2);
 });
 
+test('a screen that sends by itself waits for what somebody measures, whatever they wear', async () => {
+  const band = new MiBand6('02:00:00:00:0B:A6');
+  strangers = [band];
+  const controller = await signIn('anna');
+  band.measure();
+  await controller.startVisit({ autoSend: true });
+  await pass(30);
+  expect([controller.hasSent, controller.hasNothingToSend]).toEqual([false, false]);
+  monitor.measure({ systolic: 131, diastolic: 84, pulse: 66 });
+  await until(() => controller.hasSent);
+  expect(arrived()).toEqual(['anna: 131/84', 'anna: 66']);
+});
+
 test('a screen that sends by itself says when nothing was measured, and leaves what it could not send', async () => {
   const controller = await signIn('anna');
   thermometer.change({ fault: { packet: 4, mishap: 'loseLink' } });

@@ -1,7 +1,8 @@
-import { needsScreen } from '@/bluetooth/bluetooth_device_type';
+import { isFitnessBand, needsScreen } from '@/bluetooth/bluetooth_device_type';
 import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { BaseController } from '@/core/domain/base_controller';
 import { getIt, register } from '@/core/injection/get_it';
+import { sessionLifecycle } from '@/core/listeners/lifecycle.listener';
 import { Listeners, MeasurementEvent } from '@/core/listeners/listeners';
 import { PassiveModeHelper } from '@/core/passive/passive_mode_helper';
 import { sessionManager } from '@/core/session/session_manager';
@@ -102,6 +103,12 @@ export class AddMeasurementController extends BaseController {
         if (this.visit) this.importReadings();
       }),
     );
+    this.endWithThis(
+      sessionLifecycle.listen((state) => {
+        // The person may have opened the application of their watch or scale, which has told its readings then.
+        if (state === 'resumed' && this.visit) this.importReadings();
+      }),
+    );
     this.endWithThis(sessionManager.onLogOut(() => this.forgetUser()));
     this.endWithThis(
       connectivityManager.connectivityChangedStream.listen((isConnected) => {
@@ -147,7 +154,11 @@ export class AddMeasurementController extends BaseController {
    * sent without a question, nobody sees what those have recorded.
    */
   isReadHere({ modelName }: MeasurementDeviceModel) {
-    return needsScreen(modelName) ? !this.autoSend : this.autoSend || !this.passiveMode;
+    const { autoSend, passiveMode, devices } = this;
+    if (needsScreen(modelName)) return !autoSend;
+    if (passiveMode) return autoSend;
+    // A screen that sends by itself closes after the first reading: a band would be quicker than whoever wears it.
+    return !autoSend || !isFitnessBand(modelName) || devices.hasOnlyBands;
   }
 
   /**

@@ -48,6 +48,10 @@ export class RegisteredDevices extends ChangeNotifier {
     );
   }
 
+  get hasOnlyBands() {
+    return this.bluetoothDevices.every(({ modelName }) => isFitnessBand(modelName));
+  }
+
   get remoteIds() {
     return this.bluetoothDevices.map(remoteIdOf);
   }

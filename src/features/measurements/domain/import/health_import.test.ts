@@ -2,6 +2,7 @@ import { startOfDay, subMinutes } from 'date-fns';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { DatabaseHelper } from '@/core/data/database_helper';
 import { getIt } from '@/core/injection/get_it';
+import { sessionLifecycle } from '@/core/listeners/lifecycle.listener';
 import { sessionManager } from '@/core/session/session_manager';
 import { demoPlatform, obtainCredentials, signedInPhoneAt } from '@/core/testing/demo_session';
 import { usePassiveMode } from '@/core/testing/passive_mode';
@@ -236,6 +237,13 @@ test('what a watch hands over late is still offered, though something was sent m
   await signOutAndIn();
   measurePulse(61, minutesAgo(50));
   expect(await visit()).toEqual({ googleFit: ['BHR 61.0'], healthConnect: [] });
+});
+
+test('what a scale tells its own application meanwhile is offered when the person comes back', async () => {
+  await visit();
+  weigh(70.4);
+  sessionLifecycle.add('resumed');
+  await expect.poll(() => textOf(controller.readings.all)).toEqual(['BWV 70.4']);
 });
 
 test('what one store holds is not forgotten while the other is refused, or cannot be read', async () => {

@@ -1,7 +1,5 @@
 import { PrecacheController, type PrecacheEntry } from 'workbox-precaching';
-import { type FetchEvent, openPages, worker } from './worker_scope';
-
-const takeOver = 'takeOver';
+import { type FetchEvent, openPages, takeOver, worker } from './worker_scope';
 
 const store = new PrecacheController();
 

@@ -41,6 +41,9 @@ interface WorkerScope {
   ): void;
 }
 
+/** Tells a worker that waits to take the place of the present one. */
+export const takeOver = 'takeOver';
+
 export const worker = self as unknown as WorkerScope;
 
 /** The pages that show the application, also one that an earlier worker serves; not its hidden frames. */

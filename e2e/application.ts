@@ -151,6 +151,11 @@ export class Phone {
     return this.top.getByRole('button', { name, exact: true });
   }
 
+  /** What says this, or with `exact` nothing else. */
+  text(words: string | RegExp, options?: { exact: boolean }) {
+    return this.top.getByText(words, options);
+  }
+
   async typePin(pin: string) {
     for (const digit of pin) await this.button(digit).click();
   }

@@ -27,7 +27,7 @@ const sentKinds = () =>
 test('a walk is ticked and sent, and stands in the tab', async () => {
   const phone = await openPhone();
   await phone.top.getByRole('tab', { name: 'Exercise' }).click();
-  await phone.top.getByText('No new exercise').waitFor();
+  await phone.text('No new exercise').waitFor();
   await phone.device.evaluate(({ health }) => {
     health.walk(45);
     health.walk(30);
@@ -35,10 +35,10 @@ test('a walk is ticked and sent, and stands in the tab', async () => {
   await openAdding(phone);
   await phone.top.getByRole('checkbox', { name: /45 min/ }).click();
   await phone.button('Send').click();
-  await phone.top.getByText('Your exercise was sent.').waitFor();
+  await phone.text('Your exercise was sent.').waitFor();
   await phone.top.getByTestId('home').waitFor();
-  await phone.top.getByText('30 min').waitFor();
-  expect(await phone.top.getByText('45 min').count()).toBe(0);
+  await phone.text('30 min').waitFor();
+  expect(await phone.text('45 min').count()).toBe(0);
   expect(sentKinds()).toEqual(['WALKING']);
   expect(application.platform.refusals).toEqual([]);
 });
@@ -48,7 +48,7 @@ test('an exercise that is being recorded can be ended after a restart, and witho
   await openAdding(phone);
   await phone.button('Start').click();
   await phone.button('Done').click();
-  await phone.top.getByText('Your phone is recording: Archery').waitFor();
+  await phone.text('Your phone is recording: Archery').waitFor();
   await phone.pressBack();
   await phone.restart();
   await phone.top.getByTestId('home').waitFor();
@@ -60,6 +60,6 @@ test('an exercise that is being recorded can be ended after a restart, and witho
   await phone.change({ network: 'wifi' });
   await phone.top.getByRole('checkbox', { name: /Archery/ }).waitFor();
   await phone.button('Send').click();
-  await phone.top.getByText('Your exercise was sent.').waitFor();
+  await phone.text('Your exercise was sent.').waitFor();
   expect(sentKinds()).toEqual(['ARCHERY']);
 });

@@ -9,14 +9,13 @@ const areas = () => whereabouts().areas.map(({ name }) => name);
 let phone: Phone;
 beforeEach(async () => {
   phone = await application.openPhone({ as: 'marco' });
-  await phone.top.getByText('Anna Lindqvist').first().click();
+  await phone.text('Anna Lindqvist').first().click();
   await phone.top.getByRole('tab', { name: 'Location' }).click();
   await phone.button('Around home').waitFor();
 });
 
 const map = () => phone.top.locator('.leaflet-container');
 const open = (area: string) => phone.button(area).press('Enter');
-const text = (part: string) => phone.top.getByText(part);
 
 /** Taps at parts of the map's width and height. */
 async function tap(...places: [number, number][]) {
@@ -81,8 +80,8 @@ test('while the server fails, the map and what is drawn on it stay', async () =>
   await tap([0.2, 0.8]);
   faults.add({ path: '*/Location/*', status: 500 });
   await phone.button('Save').click();
-  await text('The area could not be saved').waitFor();
-  await text("The location can't be updated").waitFor();
+  await phone.text('The area could not be saved').waitFor();
+  await phone.text("The location can't be updated").waitFor();
   faults.clear();
   await phone.button('Save').click();
   await phone.button('Bakery').waitFor();
@@ -92,7 +91,7 @@ test('while the server fails, the map and what is drawn on it stay', async () =>
   await phone.top.getByLabel('Name of the area').fill('The woods');
   faults.add({ method: 'POST', path: '*/Geofence/*', status: 500, times: 1 });
   await phone.button('Save').click();
-  await text('The area could not be saved').waitFor();
+  await phone.text('The area could not be saved').waitFor();
   expect(areas()).toEqual(['Around home', 'Bakery', 'The park']);
   await phone.button('Save').click();
   await phone.button('The woods').waitFor();
@@ -101,7 +100,7 @@ test('while the server fails, the map and what is drawn on it stay', async () =>
   faults.add({ method: 'DELETE', status: 500, times: 1 });
   await phone.button('Delete').click();
   await phone.button('Delete').click();
-  await text('The area could not be deleted').waitFor();
+  await phone.text('The area could not be deleted').waitFor();
   await phone.button('Bakery').waitFor();
   expect(areas()).toEqual(['Around home', 'Bakery', 'The woods']);
 });

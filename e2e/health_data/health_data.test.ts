@@ -8,7 +8,6 @@ beforeEach(async () => {
   phone = await application.openPhone({ as: 'oscar' });
 });
 
-const text = (part: string | RegExp) => phone.top.getByText(part);
 const toggle = (name: RegExp) => phone.top.getByRole('switch', { name });
 
 async function openSyncPage() {
@@ -47,21 +46,21 @@ test('what other applications have measured is offered, kept for the next visit,
   for (let page = 0; page < 3; page += 1) await phone.pressBack();
 
   await openMeasuring();
-  await text('3000').waitFor();
+  await phone.text('3000').waitFor();
   await phone.pressBack();
   await phone.device.evaluate(({ health }) => health.walkSteps(500));
   await openMeasuring();
-  await text('3500').waitFor();
-  await text('68.9').waitFor();
-  await text('From Health Connect').waitFor();
+  await phone.text('3500').waitFor();
+  await phone.text('68.9').waitFor();
+  await phone.text('From Health Connect').waitFor();
   await phone.button('Next').click();
   await phone.button('Send').click();
-  await text('The measurements were sent.').waitFor();
+  await phone.text('The measurements were sent.').waitFor();
   await phone.top.getByTestId('home').waitFor();
 
   await phone.device.evaluate(({ health }) => health.walkSteps(250));
   await openMeasuring();
-  await text('250').waitFor();
+  await phone.text('250').waitFor();
   await phone.button('Next').click();
   await phone.button('Send').click();
   await phone.top.getByTestId('home').waitFor();
@@ -72,8 +71,8 @@ test('what other applications have measured is offered, kept for the next visit,
 test('the watch gets the session, and a phone without stores or watch says so', async () => {
   await openSyncPage();
   await phone.button('Sign in on your watch now').click();
-  await text('Your watch can sign in now.').waitFor();
-  await text('Your watch can sign in now.').waitFor({ state: 'hidden' });
+  await phone.text('Your watch can sign in now.').waitFor();
+  await phone.text('Your watch can sign in now.').waitFor({ state: 'hidden' });
   expect(await phone.device.evaluate(({ watch }) => watch.items.map(({ data }) => data.username))).toEqual([
     'oscar',
   ]);
@@ -85,9 +84,9 @@ test('the watch gets the session, and a phone without stores or watch says so', 
   });
   await phone.pressBack();
   await phone.button('Health data and watch').click();
-  await text('This device has neither').waitFor();
+  await phone.text('This device has neither').waitFor();
   await phone.button('Sign in on your watch now').click();
-  await text("can't share anything with a watch").waitFor();
+  await phone.text("can't share anything with a watch").waitFor();
 });
 
 test('a phone that is too old for Health Connect says so in place of its switch', async () => {
@@ -95,7 +94,7 @@ test('a phone that is too old for Health Connect says so in place of its switch'
   await phone.restart();
   await openSyncPage();
   await phone.button('Why is this not possible?').click();
-  await text('Health Connect needs Android 9').waitFor();
+  await phone.text('Health Connect needs Android 9').waitFor();
   await phone.button('Close').click();
   expect(await toggle(/^Health Connect/).count()).toBe(0);
 });

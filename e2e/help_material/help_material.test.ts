@@ -19,20 +19,20 @@ test('a patient finds a help video and can play it', async () => {
   await video.waitFor();
   await expect.poll(() => video.evaluate((player: HTMLVideoElement) => player.duration)).toBeGreaterThan(1);
   await phone.button('Close').click();
-  await phone.top.getByText('Respirar melhor', { exact: false }).waitFor();
+  await phone.text('Respirar melhor').waitFor();
   expect(application.platform.refusals).toEqual([]);
 });
 
 test('a carer shares a help video with a patient from its page, and takes it back', async () => {
   phone = await application.openPhone({ as: 'marco' });
   await openHelpVideos();
-  await phone.top.getByText('Five exercises for stronger legs').click();
+  await phone.text('Five exercises for stronger legs').click();
   await phone.button('Share a help video').click();
   await phone.top.getByRole('searchbox').fill('lund');
-  await phone.top.getByText('Oscar Lund').click();
+  await phone.text('Oscar Lund').click();
   await phone.button('Share').click();
   await phone.button('shared with').click();
-  await phone.top.getByText('Oscar Lund').click();
-  await phone.top.getByText('No patients found').waitFor();
+  await phone.text('Oscar Lund').click();
+  await phone.text('No patients found').waitFor();
   expect(application.platform.refusals).toEqual([]);
 });

@@ -6,7 +6,6 @@ const application = await startApplication();
 let phone: Phone;
 
 const tab = (name: string) => phone.top.getByRole('tab', { name });
-const text = (part: string) => phone.top.getByText(part);
 const patients = () => phone.top.getByTestId('patient_tab_card');
 
 test('a carer goes from those who need attention into a record, and back to their own day', async () => {
@@ -20,16 +19,16 @@ test('a carer goes from those who need attention into a record, and back to thei
   ]);
   await patients().first().click();
   await phone.button('See all: Latest measurements').click();
-  await text('187/112').waitFor();
+  await phone.text('187/112').waitFor();
   await tab('Tasks').click();
-  await text('Measure: Blood pressure').waitFor();
+  await phone.text('Measure: Blood pressure').waitFor();
 
   await phone.pressBack();
   await phone.button('Clear').click();
   await phone.top.getByRole('searchbox').fill('lund');
   expect(await patients().count()).toBe(1);
   await tab('Tasks').click();
-  await text('How was your week?').waitFor();
+  await phone.text('How was your week?').waitFor();
   expect(application.platform.refusals).toEqual([]);
 });
 
@@ -38,12 +37,12 @@ test('the institution narrows the list, step by step', async () => {
   await tab('Patients').click();
   await phone.button('Filter').click();
   expect(await phone.button('Next').isEnabled()).toBe(false);
-  await text('Open tasks').click();
+  await phone.text('Open tasks').click();
   await phone.button('Next').click();
   await phone.button('Back').click();
-  await text('Institution').click();
+  await phone.text('Institution').click();
   await phone.button('Next').click();
-  await text('Rosewood Health Centre').click();
+  await phone.text('Rosewood Health Centre').click();
   await phone.button('Choose').click();
   await phone.button('Rosewood Health Centre').waitFor();
 });
@@ -57,7 +56,7 @@ test('notifications count as seen once they have been on show', async () => {
     .toEqual([]);
   await phone.top.getByRole('tab', { name: 'Notifications', exact: true }).waitFor();
   // All pages come, one after the other.
-  await text('Time for your evening tablet').last().scrollIntoViewIfNeeded();
+  await phone.text('Time for your evening tablet').last().scrollIntoViewIfNeeded();
   await expect.poll(() => phone.top.getByRole('listitem').count()).toBe(23);
 });
 
@@ -69,9 +68,9 @@ test('without a network, measuring goes on and everything else rests', async () 
   expect(await phone.button('Take a measurement').isEnabled()).toBe(true);
   await phone.pressBack();
   await phone.button(/^Menu/).click();
-  await text('No connection').waitFor();
+  await phone.text('No connection').waitFor();
   await phone.change({ network: 'wifi' });
-  await text('No connection').waitFor({ state: 'hidden' });
+  await phone.text('No connection').waitFor({ state: 'hidden' });
 });
 
 test('a file that another application shares becomes the attachment of a note', async () => {
@@ -83,9 +82,9 @@ test('a file that another application shares becomes the attachment of a note', 
   await phone.signIn('anna');
   await phone.screen.getByTestId('loginMethodScreen.skip').click();
   await phone.screen.getByTestId('utilizationOptionsScreen.skip').click();
-  await text('blood test.pdf').waitFor();
+  await phone.text('blood test.pdf').waitFor();
   await phone.pressBack();
   await share('scan.pdf');
-  await text('scan.pdf').waitFor();
-  expect(await text('blood test.pdf').count()).toBe(0);
+  await phone.text('scan.pdf').waitFor();
+  expect(await phone.text('blood test.pdf').count()).toBe(0);
 });

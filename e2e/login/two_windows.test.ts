@@ -11,7 +11,7 @@ test('a logout in one window ends the session in the other, and the next person 
   await first.bringToFront();
   await first.button(/^Menu/).click();
   await first.button('Sign out').click();
-  await second.top.getByText('Your session has ended').waitFor();
+  await second.text('Your session has ended').waitFor();
 
   await first.signInAndSkip('oscar');
   await second.bringToFront();

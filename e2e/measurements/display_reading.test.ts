@@ -25,12 +25,12 @@ const enlarge = (zoom: number) => phone.top.getByLabel('Enlarge the picture').fi
 
 async function read() {
   await phone.button('Read the number').click();
-  await phone.top.getByText(/right value|another picture/).waitFor({ timeout: 40_000 });
+  await phone.text(/right value|another picture/).waitFor({ timeout: 40_000 });
 }
 
 async function choose(kind: string) {
   await phone.button('Type it in yourself').click();
-  await phone.top.getByText(kind, { exact: true }).click();
+  await phone.text(kind, { exact: true }).click();
   await phone.button('Photograph the display').click();
 }
 
@@ -42,12 +42,12 @@ test('what a display shows is read from photographs, and sent', async () => {
   await choose('Temperature');
   await photograph('no_digits');
   await read();
-  await phone.top.getByText('No number could be read.').waitFor();
+  await phone.text('No number could be read.').waitFor();
   await phone.button('Yes').click();
   await photograph('thermometer');
   await enlarge(2);
   await read();
-  await phone.top.getByText('37.0').waitFor();
+  await phone.text('37.0').waitFor();
   await phone.button('Yes').click();
 
   await choose('Blood pressure');
@@ -55,19 +55,19 @@ test('what a display shows is read from photographs, and sent', async () => {
   await enlarge(2);
   await move(0, 0.4);
   await read();
-  await phone.top.getByText('119').waitFor();
+  await phone.text('119').waitFor();
   await phone.button('Yes').click();
   await photograph('blood_pressure');
   await enlarge(2.6);
   await move(-0.3, 0);
   await read();
-  await phone.top.getByText('69').waitFor();
+  await phone.text('69').waitFor();
   await phone.button('Yes').click();
 
-  await phone.top.getByText('119/69').waitFor();
+  await phone.text('119/69').waitFor();
   await phone.button('Next').click();
   await phone.button('Send').click();
-  await phone.top.getByText('The measurements were sent.').waitFor();
+  await phone.text('The measurements were sent.').waitFor();
   const sent = application.platform.data.measurements.slice(-2).map(({ values }) => values);
   expect(sent).toEqual([['37.0'], ['119', '69']]);
   expect(application.platform.refusals).toEqual([]);

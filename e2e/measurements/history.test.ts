@@ -25,8 +25,8 @@ test('from a card to everything of its kind, and of all kinds', async () => {
   await expect.poll(() => cards().count()).toBeGreaterThan(1);
 
   await phone.button('In numbers').click();
-  await phone.top.getByText('Measurements a day').waitFor();
-  await phone.top.getByText('1.00').waitFor();
+  await phone.text('Measurements a day').waitFor();
+  await phone.text('1.00').waitFor();
   await phone.button('In numbers').click();
   await phone.button('History').click();
   await phone.button('Kind (1)').click();
@@ -46,7 +46,7 @@ test('an ECG is sent to the record as a report', async () => {
 
   application.platform.faults.add({ path: '*/Note', status: 500, times: 1 });
   await phone.button('Send').click();
-  await phone.top.getByText('The report could not be sent.').waitFor();
+  await phone.text('The report could not be sent.').waitFor();
   // The message leaves by itself.
   await phone.button('Send').click();
   await phone.top.getByRole('heading', { name: 'ECG report' }).waitFor({ state: 'detached' });

@@ -12,8 +12,6 @@ async function openScreen(surroundings = {}) {
   await phone.button('Take a measurement').click();
 }
 
-const text = (part: string | RegExp) => phone.top.getByText(part);
-
 /** The person measures with the monitor that lies beside the phone. */
 const measure = (reading: object) =>
   phone.device.evaluate((_, values) => {
@@ -28,17 +26,17 @@ const arrived = (count: number) =>
 
 async function choose(kind: string) {
   await phone.button('Type it in yourself').click();
-  await phone.top.getByText(kind, { exact: true }).click();
+  await phone.text(kind, { exact: true }).click();
   await phone.button('Next').click();
 }
 
 test('what the monitor has measured is noted on, and sent', async () => {
   await openScreen();
-  await text('Switch your device on').waitFor();
+  await phone.text('Switch your device on').waitFor();
   await measure({ systolic: 151, diastolic: 95, pulse: 88 });
-  await text('Connecting to FORA P80').waitFor();
-  await text('151/95').waitFor();
-  await text('88').waitFor();
+  await phone.text('Connecting to FORA P80').waitFor();
+  await phone.text('151/95').waitFor();
+  await phone.text('88').waitFor();
   // Who can't see the card hears it.
   await phone.screen.getByRole('log').getByText('Blood pressure: 151/95 mmHg, High').waitFor();
 
@@ -60,7 +58,7 @@ test('what the monitor has measured is noted on, and sent', async () => {
   application.platform.faults.add({ path: '*/Mhr/Measurements', delayMs: 1000, times: 1 });
   await phone.button('Send').click();
   await phone.pressBack();
-  await text('The measurements were sent.').waitFor();
+  await phone.text('The measurements were sent.').waitFor();
   expect(arrived(2)).toEqual([
     { username: 'anna', values: ['151', '95'], comment: 'After the stairs' },
     expect.objectContaining({ values: ['88'] }),
@@ -73,7 +71,7 @@ test('what a device delivers while a note is written is not left behind', async 
   await openScreen();
   await choose('Weight');
   await phone.button('Add').click();
-  await text('68.4').waitFor();
+  await phone.text('68.4').waitFor();
   await phone.button('Next').click();
   const thermometer = await phone.device.evaluateHandle(
     () => window.desk!.devices.find('02:00:00:00:00:20')!,
@@ -82,8 +80,8 @@ test('what a device delivers while a note is written is not left behind', async 
   await expect.poll(() => thermometer.evaluate(({ isOn }) => isOn)).toBe(false);
 
   await phone.button('Send').click();
-  await text('The measurement was sent.').waitFor();
-  await text('38.50').waitFor();
+  await phone.text('The measurement was sent.').waitFor();
+  await phone.text('38.50').waitFor();
   await phone.button('Next').click();
   await phone.button('Send').click();
   await phone.top.getByTestId('home').waitFor();
@@ -94,7 +92,7 @@ test('a measurement is typed in four taps', async () => {
   await openScreen();
   await choose('Weight');
   await phone.button('Add').click();
-  await text('68.4').waitFor();
+  await phone.text('68.4').waitFor();
 
   await choose('Temperature');
   const field = phone.top.getByRole('textbox');
@@ -105,12 +103,12 @@ test('a measurement is typed in four taps', async () => {
   expect(await phone.button('Add').isEnabled()).toBe(false);
   await field.fill('38,2');
   await phone.button('Add').click();
-  await text('38.2').waitFor();
+  await phone.text('38.2').waitFor();
 
   // A second tap on the same place must not send yet.
   await phone.button('Next').dblclick();
   await phone.button('Send').click();
-  await text('The measurements were sent.').waitFor();
+  await phone.text('The measurements were sent.').waitFor();
   expect(arrived(2).map(({ values }) => values)).toEqual([['68.4'], ['38.2']]);
 });
 
@@ -132,5 +130,5 @@ test('whatever hinders finding devices is said, and can be mended from there', a
   await phone.button('Give permission').click();
   await phone.button('Continue').click();
   await phone.device.evaluate((device) => device.answerPrompt(true));
-  await text('Switch your device on').waitFor();
+  await phone.text('Switch your device on').waitFor();
 });

@@ -26,8 +26,8 @@ test('what devices keep is taken over once', async () => {
   await openScreen();
   await measure(glucoseMeter, { glucose: 143 });
   await measure(scale, { weight: 69.3 });
-  await phone.top.getByText('143').waitFor();
-  await phone.top.getByText('69.3').waitFor();
+  await phone.text('143').waitFor();
+  await phone.text('69.3').waitFor();
   await phone.button('Next').click();
   await phone.button('Send').click();
   await phone.top.getByTestId('home').waitFor();
@@ -37,15 +37,15 @@ test('what devices keep is taken over once', async () => {
 
   await openScreen();
   await phone.device.evaluate((_, id) => window.desk.devices.find(id)!.switchOn(), glucoseMeter);
-  await phone.top.getByText('The device has no new measurements.').waitFor();
+  await phone.text('The device has no new measurements.').waitFor();
 });
 
 test('a fitness band tells of the night once its wearer has tapped it', async () => {
   phone = await application.openPhone({ as: 'anna' });
   await openScreen();
   await measure(band, { sleep: 420, steps: 660, pulse: 71 });
-  await phone.top.getByText('Tap your band to confirm the connection.').waitFor();
-  await phone.top.getByText('Sleep').waitFor();
+  await phone.text('Tap your band to confirm the connection.').waitFor();
+  await phone.text('Sleep').waitFor();
   await phone.button('Next').click();
   await phone.button('Send').click();
   await phone.top.getByTestId('home').waitFor();
@@ -59,7 +59,7 @@ test('two bands that agree on keys of their own tell their nights side by side',
   const nights = { '02:00:00:00:0B:A6': 426, '02:00:00:00:0B:A7': 125 };
   for (const [address, sleep] of Object.entries(nights)) await measure(address, { sleep, steps: 0 });
   for (const night of ['7h 6min', '2h 5min']) {
-    await phone.top.getByText(night).waitFor();
+    await phone.text(night).waitFor();
   }
 });
 
@@ -67,10 +67,10 @@ test('a fitness band whose key the server knows tells the night stage by stage',
   phone = await application.openPhone({ as: 'anna' });
   await openScreen();
   await measure(bandWithKey, { sleep: 60, steps: 600, pulse: 71, oxygen: 98 });
-  await phone.top.getByText('98').waitFor();
+  await phone.text('98').waitFor();
   // It doesn't hide what was measured on purpose.
   await measure(scale, { weight: 69.3 });
-  await phone.top.getByText('69.3').waitFor();
+  await phone.text('69.3').waitFor();
   expect(await phone.top.locator('label').first().innerText()).toContain('69.3');
   await phone.button('Next').click();
   await phone.button('Send').click();

@@ -10,7 +10,6 @@ beforeEach(async () => {
   await phone.button('Add a meal').click();
 });
 
-const text = (part: string) => phone.top.getByText(part);
 const search = (words: string) => phone.top.getByRole('searchbox').fill(words);
 const pick = (name: string) => phone.button(`Part of this meal: ${name}`).click();
 const toast = () => application.platform.data.recipes.find(({ name }) => name === 'Toast with banana');
@@ -28,9 +27,9 @@ test('a recipe is made, changed and picked, and its foods reach the meal', async
   await phone.button('Continue').click();
   application.platform.faults.add({ path: '*/Nutrition/Recipe', method: 'POST', status: 500, times: 1 });
   await phone.button('Save').click();
-  await text('The recipe could not be saved').waitFor();
+  await phone.text('The recipe could not be saved').waitFor();
   await phone.button('Save').click();
-  await text('34.20 g carbohydrates').waitFor();
+  await phone.text('34.20 g carbohydrates').waitFor();
 
   await search('TOAST');
   await phone.button('Change the recipe: Toast with banana').click();
@@ -39,17 +38,17 @@ test('a recipe is made, changed and picked, and its foods reach the meal', async
   await pick('Wholemeal bread');
   await phone.button('Continue').click();
   await phone.button('Save the changes').click();
-  await text('64.10 g carbohydrates').waitFor();
+  await phone.text('64.10 g carbohydrates').waitFor();
   expect(toast()?.ingredients.map((food) => food.product_name)).toEqual(['Banana', 'Wholemeal bread']);
 
   await pick('Toast with banana');
   await phone.button('End the search').click();
   await pick('Rice pudding');
-  await text('120.50 g').waitFor();
+  await phone.text('120.50 g').waitFor();
   await phone.button('Continue').click();
-  await text('Cooked rice, Banana, Wholemeal bread').waitFor();
+  await phone.text('Cooked rice, Banana, Wholemeal bread').waitFor();
   await phone.button('What applies?').click();
-  await text('Breakfast').click();
+  await phone.text('Breakfast').click();
   await phone.button('Select').click();
   await phone.button('Save').click();
   await phone.top.getByTestId('home').waitFor();
@@ -69,5 +68,5 @@ test('a barcode before the camera finds its food, which goes into the meal', asy
   await pick('Orange juice');
   expect(await phone.device.evaluate(({ camera }) => camera)).toBe('off');
   await phone.button('End the search').click();
-  await text('10.40 g').first().waitFor();
+  await phone.text('10.40 g').first().waitFor();
 });

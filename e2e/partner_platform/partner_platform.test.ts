@@ -11,7 +11,7 @@ async function openAsPartner(phone: Phone, userId = 'anna') {
     (device, login) => device.sendIntent({ action: 'QUORLLIFE_AUTHENTICATION', extras: login }),
     extras,
   );
-  await phone.top.getByText('Everything else happens by itself').waitFor();
+  await phone.text('Everything else happens by itself').waitFor();
 }
 
 const measure = (phone: Phone) =>
@@ -30,7 +30,7 @@ test('the partner’s person measures without a tap, and nobody is signed in aft
   const phone = await application.openPhone({ as: 'marco' });
   await openAsPartner(phone);
   await measure(phone);
-  await phone.top.getByText('The measurement was sent.').waitFor();
+  await phone.text('The measurement was sent.').waitFor();
   await closed(phone);
   const sent = application.platform.data.measurements.slice(-2);
   expect(sent.map(({ username, values }) => [username, ...values])).toEqual([
@@ -45,11 +45,11 @@ test('what hinders measuring is said, and a killed application signs nobody in',
   const phone = await application.openPhone({ instance: 'Rosewood' });
   await phone.change({ isBluetoothOn: false });
   await openAsPartner(phone);
-  await phone.top.getByText('Bluetooth is off').waitFor();
+  await phone.text('Bluetooth is off').waitFor();
   await phone.change({ isBluetoothOn: true });
   application.platform.faults.add({ path: '*/Mhr/Measurements', status: 500 });
   await measure(phone);
-  await phone.top.getByText("That didn't work").waitFor();
+  await phone.text("That didn't work").waitFor();
   await phone.device.evaluate((device) => device.close());
   await expectNobodySignedIn(phone);
 

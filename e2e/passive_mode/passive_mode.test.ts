@@ -100,7 +100,7 @@ test('whoever signs out is not measured any more, and is asked at the next sign-
   await phone.signIn('anna');
   await phone.screen.getByTestId('loginMethodScreen.skip').click();
   await phone.screen.getByTestId('utilizationOptionsScreen.skip').click();
-  await phone.top.getByText('not being read in the background').waitFor();
+  await phone.text('not being read in the background').waitFor();
   await phone.button('Yes').click();
   await phone.button('Go on').click();
   await expect.poll(isServiceRunning).toBe(true);

@@ -6,7 +6,6 @@ const application = await startApplication();
 let phone: Phone;
 
 const account = () => application.platform.data.account('anna')!;
-const text = (part: string | RegExp) => phone.top.getByText(part);
 const toggle = (name: string) => phone.top.getByRole('switch', { name });
 
 async function openSettings(page: string, as = 'anna') {
@@ -20,7 +19,7 @@ test('a PIN and a new password, chosen in the settings, hold from then on', asyn
   await openSettings('Signing in');
   await toggle('A PIN of 4 digits').click();
   await phone.typePin('2580');
-  await text('Confirm with your PIN').waitFor();
+  await phone.text('Confirm with your PIN').waitFor();
   await phone.typePin('2580');
   await expect.poll(() => toggle('A PIN of 4 digits').isChecked()).toBe(true);
 
@@ -50,8 +49,8 @@ test('a feature that is switched off leaves the menu, and whoever is offline hea
   await phone.button('Features').click();
   await phone.change({ network: 'none' });
   await toggle('Surveys').click();
-  await text(notKept).waitFor();
-  await text(notKept).waitFor({ state: 'hidden' });
+  await phone.text(notKept).waitFor();
+  await phone.text(notKept).waitFor({ state: 'hidden' });
   expect(await toggle('Surveys').isChecked()).toBe(true);
   expect(account().featurePreferences.surveyPreferenceSync).toBe(false);
   expect(application.platform.refusals).toEqual([]);
@@ -73,15 +72,15 @@ test('all notifications go off at once, and the phone shows where to switch off 
 test('a problem is reported with its time, and what was written stays until that has arrived', async () => {
   await openSettings('Report a problem');
   await phone.button(/^When did it happen/).click();
-  await text('2 hours ago').click();
+  await phone.text('2 hours ago').click();
   await phone.button('Done').click();
   await phone.top.getByRole('textbox').fill('The screen stayed white');
   await phone.change({ network: 'none' });
   await phone.button('Send').click();
-  await text("Your report couldn't be sent").waitFor();
+  await phone.text("Your report couldn't be sent").waitFor();
   await phone.change({ network: 'wifi' });
   await phone.button('Send').click();
-  await text('we have received your report').waitFor();
+  await phone.text('we have received your report').waitFor();
 
   const { errorReports } = application.platform.data;
   expect(errorReports).toHaveLength(1);
@@ -110,11 +109,11 @@ test('an update tells once what is new', async () => {
   await phone.signInAndSkip('anna');
   await phone.change({ version: '1.0.0' });
   await phone.restart();
-  await text("What's new in version 1.0.0").waitFor();
+  await phone.text("What's new in version 1.0.0").waitFor();
   await phone.button('Close').click();
   await phone.restart();
   await phone.top.getByTestId('home').waitFor();
-  expect(await text("What's new").count()).toBe(0);
+  expect(await phone.text("What's new").count()).toBe(0);
 });
 
 test('a carer sees what a patient measures with, without what is typed', async () => {
@@ -123,7 +122,7 @@ test('a carer sees what a patient measures with, without what is typed', async (
   await phone.top.getByRole('searchbox').fill('anna');
   await phone.top.getByTestId('patient_tab_card').click();
   await phone.top.getByRole('tab', { name: 'Devices' }).click();
-  await text('The devices that the patient measures with').waitFor();
+  await phone.text('The devices that the patient measures with').waitFor();
   const bluetooth = application.platform.data.devices.filter(
     ({ manual, userList }) => !manual && userList.includes('anna'),
   );

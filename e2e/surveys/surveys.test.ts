@@ -18,7 +18,7 @@ async function openSurvey(title: string) {
 
 async function answer(...options: string[]) {
   for (const option of options) {
-    await phone.top.getByText(option, { exact: true }).click();
+    await phone.text(option, { exact: true }).click();
     await phone.button(/^(Next|Finish)$/).click();
   }
 }
@@ -31,17 +31,17 @@ const annas = (quizId: number) =>
 test('a patient turns to a survey, answers it and is back where they came from', async () => {
   phone = await application.openPhone({ as: 'anna' });
   await openSurveys();
-  await phone.top.getByText('Your mood in the last two weeks').waitFor();
+  await phone.text('Your mood in the last two weeks').waitFor();
   await openSurvey('Swollen feet and short breath');
   // The answer leads past two questions.
   await answer('No');
-  await phone.top.getByText('Question 4', { exact: true }).waitFor();
+  await phone.text('Question 4', { exact: true }).waitFor();
   expect(await phone.button('Previous question').count()).toBe(0);
   await answer('Sometimes');
-  await phone.top.getByText('Your care team has your answers', { exact: false }).waitFor();
+  await phone.text('Your care team has your answers').waitFor();
   await phone.button(/^Surveys/).click();
   expect(annas(12).state).toBe('SUBMITTED');
-  await phone.top.getByText('Your mood in the last two weeks').waitFor();
+  await phone.text('Your mood in the last two weeks').waitFor();
   expect(await phone.button('Swollen feet and short breath').count()).toBe(0);
   expect(application.platform.refusals).toEqual([]);
 });
@@ -50,28 +50,28 @@ test('an answered survey can’t be reached again, however the patient leaves it
   phone = await application.openPhone({ as: 'anna' });
   await openSurveys();
   await openSurvey('How do you get on with your medication?');
-  await phone.top.getByText('Question 2 of 3').waitFor();
+  await phone.text('Question 2 of 3').waitFor();
   await answer('I forget it', 'No');
-  await phone.top.getByText('Your care team has your answers', { exact: false }).waitFor();
+  await phone.text('Your care team has your answers').waitFor();
   await phone.pressBack();
-  await phone.top.getByText('Your mood in the last two weeks').waitFor();
-  expect(await phone.top.getByText('Question 3 of 3').count()).toBe(0);
+  await phone.text('Your mood in the last two weeks').waitFor();
+  expect(await phone.text('Question 3 of 3').count()).toBe(0);
 });
 
 test('a carer shares a survey with a patient from its page', async () => {
   phone = await application.openPhone({ as: 'marco' });
   await openSurveys();
-  await phone.top.getByText('Eating and drinking').click();
+  await phone.text('Eating and drinking').click();
   await phone.button('Share a survey').click();
   await phone.top.getByRole('searchbox').fill('lund');
-  await phone.top.getByText('Oscar Lund').click();
+  await phone.text('Oscar Lund').click();
   await phone.button('Next').click();
   await phone.pressBack();
-  await phone.top.getByText('Oscar Lund').waitFor();
+  await phone.text('Oscar Lund').waitFor();
   await phone.button('Next').click();
   await phone.button('Share').click();
   await phone.button('shared with').click();
-  await phone.top.getByText('Oscar Lund').waitFor();
+  await phone.text('Oscar Lund').waitFor();
   await phone.change({ network: 'none' });
   await phone.pressBack();
   await phone.button('See the questions').waitFor();

@@ -17,7 +17,6 @@ async function openTasks(username: string) {
 }
 
 const card = (title: string) => phone.top.getByRole('article').filter({ hasText: title });
-const text = (part: string | RegExp) => phone.top.getByText(part);
 const outcomes = () =>
   application.platform.data.completions.map(({ idTask, done, observations }) => [idTask, done, observations]);
 
@@ -30,20 +29,20 @@ test('a dose taken without a network counts as taken, and reaches the care team 
   await done.click();
   // Who can't see the card hears it.
   await phone.screen.getByRole('log').getByText('Ramipril: done', { exact: true }).waitFor();
-  await text('1 done').waitFor();
+  await phone.text('1 done').waitFor();
   expect(await done.count()).toBe(0);
   expect(outcomes()).toEqual([]);
   // The next week can't be loaded; this one is still there.
   await phone.button('Next week').click();
   await phone.button('Try again').waitFor();
   await phone.button('Previous week').click();
-  await text('1 done').waitFor();
+  await phone.text('1 done').waitFor();
 
   await phone.change({ network: 'wifi' });
   await expect.poll(outcomes).toEqual([[dose.id, true, '']]);
   await phone.top.getByRole('button', { name: 'Next week' }).click();
   await phone.top.getByRole('button', { name: 'Previous week' }).click();
-  await text('1 done').waitFor();
+  await phone.text('1 done').waitFor();
   expect(outcomes()).toHaveLength(1);
 });
 
@@ -52,7 +51,7 @@ test('the second tap of a trembling hand doesn’t mark the next dose as taken',
   application.platform.data.tasks.push({ ...dose, id: 899, title: 'Metformin', medication: null });
   await openTasks('anna');
   await card('Ramipril').getByRole('button', { name: 'Done: Ramipril' }).click({ clickCount: 2, delay: 150 });
-  await text('1 done').waitFor();
+  await phone.text('1 done').waitFor();
   await card('Metformin').getByRole('button', { name: 'Done: Metformin' }).click({ trial: true });
   expect(outcomes()).toEqual([[dose.id, true, '']]);
 });
@@ -71,7 +70,7 @@ test('a measurement that was asked for is done once its value has arrived', asyn
   await phone.button('Next').click();
   await phone.button('Send').click();
   await expect.poll(outcomes).toEqual([[weighing.id, true, '']]);
-  await text('1 done').waitFor();
+  await phone.text('1 done').waitFor();
 });
 
 test('who can’t do a task says why, and sees what was said', async () => {
@@ -80,11 +79,11 @@ test('who can’t do a task says why, and sees what was said', async () => {
   await card('A walk').getByRole('button', { name: 'Task' }).click();
   await phone.button("I can't: A walk").click();
   await phone.button('Send').click();
-  await text('Please write a few words.').waitFor();
+  await phone.text('Please write a few words.').waitFor();
   await phone.top.getByRole('textbox').fill('My knee hurts');
   await phone.button('Send').click();
-  await text('My knee hurts').waitFor();
-  await text('Not done').waitFor();
+  await phone.text('My knee hurts').waitFor();
+  await phone.text('Not done').waitFor();
   expect(outcomes()).toEqual([[walk.id, false, 'My knee hurts']]);
 });
 
@@ -117,12 +116,12 @@ test('a carer plans a task for a patient', async () => {
   await phone.button('Plan a task').click();
   await phone.button('Task').click();
   await phone.button('Next').click();
-  await text('Anna Lindqvist').click();
+  await phone.text('Anna Lindqvist').click();
   await phone.button('Next').click();
-  await text('The patient').click();
+  await phone.text('The patient').click();
   // The system's back leads to the question before.
   await phone.pressBack();
-  await text('For whom is it?').waitFor();
+  await phone.text('For whom is it?').waitFor();
   await phone.button('Next').click();
   await phone.button('Next').click();
   await phone.button('Choose the task').click();
@@ -131,7 +130,7 @@ test('a carer plans a task for a patient', async () => {
   await phone.button(/^Until/).click();
   await phone.button('Done').click();
   await phone.button('Done').click();
-  await text('The task is planned.').waitFor();
+  await phone.text('The task is planned.').waitFor();
   const planned = application.platform.data.tasks.at(-1);
   expect(planned).toMatchObject({ title: 'Change the dressing', patient: 'anna', executant: 'anna' });
 });
@@ -149,13 +148,13 @@ test('a carer moves one occurrence of a patient’s task, and deletes the series
   await phone.top.getByRole('listbox').press('ArrowDown');
   await phone.button('Done').click();
   await phone.button('Done').click();
-  await text('The task was changed.').waitFor();
+  await phone.text('The task was changed.').waitFor();
   expect(Object.keys(walk.moved)).toHaveLength(1);
 
   await card('A walk').getByRole('button').first().click();
   await phone.button('Delete').click();
   await phone.button('Delete').click();
-  await text('The task was deleted.').waitFor();
+  await phone.text('The task was deleted.').waitFor();
   expect(seeded('A walk')).toBeUndefined();
   await phone.top.getByRole('tab', { name: 'Tasks' }).waitFor();
   expect(application.platform.refusals).toEqual([]);
@@ -175,7 +174,7 @@ test('a carer calls the patient of an appointment, and says that it took place',
   const { callTimes } = application.platform.data;
   await expect.poll(() => callTimes.length).toBe(1);
   await phone.button('Hang up').click();
-  await text('Did the appointment take place?').waitFor();
+  await phone.text('Did the appointment take place?').waitFor();
   await phone.pressBack();
   await phone.button('Yes').click();
   await expect.poll(outcomes).toEqual([[appointment.id, true, '']]);

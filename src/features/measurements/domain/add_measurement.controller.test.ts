@@ -505,12 +505,14 @@ test('a screen that sends by itself waits for what somebody measures, whatever t
   expect(arrived()).toEqual(['anna: 131/84', 'anna: 66']);
 });
 
-test('a screen that sends by itself says when nothing was measured, and leaves what it could not send', async () => {
+test('a screen that sends by itself tries again when nothing was measured, and leaves what it could not send', async () => {
   const controller = await signIn('anna');
   thermometer.change({ fault: { packet: 4, mishap: 'loseLink' } });
   thermometer.measure();
   await controller.startVisit({ autoSend: true });
   await until(() => controller.hasNothingToSend);
+  thermometer.change({ fault: null });
+  await until(() => arrived().length === 1);
   controller.endVisit();
   expect(controller.hasNothingToSend).toBe(false);
 

@@ -318,10 +318,12 @@ export class AddMeasurementController extends BaseController {
   }
 
   private onDevicesRead() {
-    const { autoSend, passiveMode } = this;
-    if (autoSend && passiveMode) this.deviceReader.forgetReadDevices();
-    if (autoSend) this.sendAll().catch(Utils.logFailure);
-    if (autoSend && !passiveMode) return;
+    if (this.autoSend) {
+      this.sendAll().catch(Utils.logFailure);
+      // A screen that sends by itself is done with the first reading.
+      if (!this.passiveMode && !this.hasNothingToSend) return;
+      this.deviceReader.forgetReadDevices();
+    }
     void Utils.log('Measuring finished, restarting bluetooth scan');
     this.scanner.resume();
   }

@@ -1,0 +1,29 @@
+import { expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { rootNavigator } from '../navigation/navigator';
+import { showDialog } from '../testing/show_dialog';
+import { FormScreen } from './form_screen';
+
+test('whoever closes a form while it is being saved is led nowhere, and still hears when that fails', async () => {
+  const answers: ((isSaved: boolean) => void)[] = [];
+  const onKeep = () => new Promise<boolean>((resolve) => void answers.push(resolve));
+  const onKept = vi.fn();
+  const form = (
+    <FormScreen title="Meal" keepText="Save" errorText="Not saved" canKeep onKeep={onKeep} onKept={onKept}>
+      {null}
+    </FormScreen>
+  );
+  const saveAndClose = async () => {
+    await page.getByRole('button', { name: 'Save' }).click();
+    rootNavigator.handleBack();
+  };
+  await showDialog(form, { barrier: 'hidden' });
+  await saveAndClose();
+  await expect.element(page.getByRole('button', { name: 'Save' })).not.toBeInTheDocument();
+  void rootNavigator.showDialog(() => form, { barrier: 'hidden' });
+  await saveAndClose();
+  answers[0]!(true);
+  answers[1]!(false);
+  await expect.element(page.getByText('Not saved')).toBeVisible();
+  expect(onKept).not.toHaveBeenCalled();
+});

@@ -177,6 +177,19 @@ test('a visit that began without a network knows the devices once there is one',
   await until(() => controller.readings.measurements.length === 2);
 });
 
+test('a screen that sends by itself does so once there is a network again', async () => {
+  const controller = await signIn('anna');
+  connectivityManager.init();
+  await controller.startVisit({ autoSend: true });
+  await until(() => controller.devices.userDevices.length > 0);
+  phone.setNetwork('none');
+  monitor.measure();
+  await until(() => controller.hasSendFailed);
+  phone.setNetwork('wifi');
+  await until(() => controller.hasSent);
+  expect(arrived()).toHaveLength(2);
+});
+
 test('a device that falls silent is let go after six minutes, and others have their turn', async () => {
   const controller = await signIn('anna');
   monitor.change({ fault: { packet: 4, mishap: 'silence' } });
@@ -352,6 +365,21 @@ describe('on a full phone', () => {
     await controller.startVisit();
     expect(listed(controller)).toEqual([]);
     controller.endVisit();
+  });
+
+  test('other devices need not wait until that is sent', async () => {
+    const controller = await signIn('anna');
+    const { readings } = controller;
+    await controller.startVisit();
+    phone.surroundings.isDiskFull = true;
+    scale.measure({ weight: 71 });
+    await until(() => readings.measurements.length === 1);
+    monitor.measure({ systolic: 131, diastolic: 84, pulse: 66 });
+    await until(() => readings.measurements.length === 3);
+    expect([scale.isConnected, scale.records.length]).toEqual([true, 1]);
+    readings.goToCommentsPage();
+    expect(await controller.sendSelectedMeasurements()).toBe(true);
+    await until(() => scale.records.length === 0 && !scale.isConnected, 5);
   });
 
   test('what finds room after all needs no sending', async () => {

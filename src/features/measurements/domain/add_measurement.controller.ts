@@ -191,10 +191,11 @@ export class AddMeasurementController extends BaseController {
     }
   }
 
-  /** What a visit could not load at its beginning. */
+  /** What a visit could not load at its beginning, or not send without asking. */
   loadAgain() {
     this.loadFromServer();
     this.importReadings();
+    if (this.autoSend && this.hasSendFailed) this.sendAll().catch(Utils.logFailure);
   }
 
   /** Only for a screen that shows what it finds. The background service has times of its own for it. */

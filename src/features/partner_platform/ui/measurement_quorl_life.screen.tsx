@@ -7,6 +7,7 @@ import { AppImage } from '@/core/ui/app_image';
 import { HindranceMessage, useHindrance } from '@/features/measurements/ui/measuring_hindrance';
 import { startMeasuring } from '@/features/measurements/ui/measuring_visit';
 import { useAddMeasurement } from '@/features/measurements/ui/use_add_measurement';
+import * as Utils from '@/utils/utils';
 import { ScanningAnimation, SuccessAnimation } from './animations';
 
 export const page = (): Page<true> => ({
@@ -61,7 +62,8 @@ function Process() {
 
 /** How far it has come, or why it goes no further. */
 function Status() {
-  const { scanner, deviceReader, readings, hasSendFailed, hasNothingToSend } = useAddMeasurement();
+  const controller = useAddMeasurement();
+  const { scanner, deviceReader, readings, hasSendFailed, hasNothingToSend } = controller;
   const texts = useLocalizations();
   const hindrance = useHindrance();
   if (deviceReader.isMeasuring || readings.isSending) {
@@ -75,7 +77,11 @@ function Status() {
       </Message>
     );
   }
-  if (hasSendFailed) return <Message>{texts.text('homeScreen.genericErrorMsg')}</Message>;
+  if (hasSendFailed) {
+    const sendAgain = () => void controller.sendAll().catch(Utils.logFailure);
+    const remedy = { text: texts.text('homeScreen.retry'), onTap: sendAgain };
+    return <HindranceMessage text={texts.text('homeScreen.genericErrorMsg')} remedy={remedy} />;
+  }
   if (hasNothingToSend) return <Message>{texts.text('measurementScreen.quorlNothingMeasured')}</Message>;
   if (hindrance) return <HindranceMessage {...hindrance} />;
   return scanner.isScanning && <Message>{texts.text('measurementScreen.quorlWaitingConnection')}</Message>;

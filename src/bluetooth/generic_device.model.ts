@@ -65,6 +65,8 @@ export abstract class GenericDeviceModel {
   protected readonly memory: DeviceMemory;
   /** What has to be ended when the device is let go. */
   protected readonly subscriptions: (() => unknown)[] = [];
+  /** Since when everything is told, where the driver stays connected until the device may forget it. */
+  protected toldAt: number | null = null;
   /** Delivered, but not yet known to be in safety. */
   private readonly unkept = new CurrentStream<readonly (readonly MeasurementDataModel[])[]>([]);
   /** By the characteristic. They end with the link. */
@@ -226,6 +228,15 @@ export abstract class GenericDeviceModel {
   /** A fitness band, which is in reach all day without anybody's doing. */
   get isWorn() {
     return this.passiveModeCoolDown > 0;
+  }
+
+  /**
+   * The device may not forget its reading yet: on a phone without free storage that is when it has been sent. It stays
+   * connected, but others need not wait for it.
+   */
+  get isHeldUp() {
+    const isWaiting = this.status === DeviceStatus.connected && this.unkept.value.length > 0;
+    return isWaiting && this.toldAt !== null && Date.now() - this.toldAt > storingTimeoutMs;
   }
 
   private get isGivenUp() {

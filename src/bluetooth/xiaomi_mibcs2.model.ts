@@ -43,6 +43,7 @@ export class XiaomiMIBCS2Model extends NotifyingDeviceModel {
   }
 
   protected override async finish() {
+    this.toldAt = Date.now();
     await this.untilKept();
     this.cleanHistory();
     await super.finish();

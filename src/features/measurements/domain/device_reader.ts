@@ -109,9 +109,10 @@ export class DeviceReader extends ChangeNotifier {
 
   /** Devices that have been read may be found and read again. */
   forgetReadDevices() {
-    const { currentDeviceIndex } = this;
-    this.currentDeviceIndex = 0;
-    this.drop((_, index) => index < currentDeviceIndex);
+    const read = this.foundDevices.slice(0, this.currentDeviceIndex);
+    const forgotten = read.filter(({ isHeldUp }) => !isHeldUp);
+    this.currentDeviceIndex -= forgotten.length;
+    this.drop((driver) => forgotten.includes(driver));
   }
 
   /** Lets go of every device, whatever it is doing. */
@@ -145,13 +146,14 @@ export class DeviceReader extends ChangeNotifier {
     this.isReading = true;
     const deliveries = this._getMeasurementFromDevice(driver);
     await this.waitFor(driver);
-    const isDone = driver.doneReading;
+    const isLeftConnected = driver.isHeldUp;
+    const isDone = driver.doneReading || isLeftConnected;
     const { remoteId } = driver.device;
     void Utils.log(
       `Finished measuring ${remoteId}, index: ${this.currentDeviceIndex}, isOnMeasurementScreen: ${this.isMeasuring}, ` +
         `doneReading: ${isDone}, deviceWasDisconnected: ${driver.status === DeviceStatus.disconnected}`,
     );
-    await driver.disconnect().catch(Utils.logFailure);
+    if (!isLeftConnected) await driver.disconnect().catch(Utils.logFailure);
     await Promise.all(deliveries);
     // The visit may have ended, and another one begun.
     if (this.currentDevice !== driver) return;
@@ -197,7 +199,7 @@ export class DeviceReader extends ChangeNotifier {
 
   private async waitFor(driver: GenericDeviceModel) {
     const end = Date.now() + readingLimitMs;
-    while (!driver.doneReading && driver.status !== DeviceStatus.disconnected) {
+    while (!driver.doneReading && !driver.isHeldUp && driver.status !== DeviceStatus.disconnected) {
       if (Date.now() >= end) {
         void Utils.log('Timeout waiting for device, aborting');
         return;

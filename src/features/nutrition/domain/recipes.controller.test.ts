@@ -67,29 +67,6 @@ test('after a change the search shows the recipe as it is now', async () => {
   expect(stored()[0]!.ingredients.map(({ doses }) => doses)).toEqual([1, 3]);
 });
 
-test('what is picked stays in the meal when recipes are changed, with the foods that they have now', async () => {
-  for (const recipe of controller.recipes) controller.selectRecipe(recipe);
-  // Without its star a recipe is at the server no longer, until it is saved.
-  await controller.addToFavorite(controller.recipes[0]!);
-  const eaten = () => names(controller.selectedFoods).toSorted();
-  const isKept = async (editor: UpsertRecipeController, meal: string[]) => {
-    demo.faults.add({ path: '*/Nutrition/Recipe', method: 'GET', status: 500, times: 1 });
-    expect(await (editor.isNew ? editor.createRecipe() : editor.updateRecipe())).toBe(true);
-    expect(eaten()).toEqual(meal);
-    await controller.getFavoriteRecipes();
-    expect(eaten()).toEqual(meal);
-  };
-
-  const [breakfast, pudding] = controller.selectedRecipes;
-  const [porridge, apple] = breakfast!.ingredients;
-  const breakfastEditor = new UpsertRecipeController(controller, breakfast);
-  breakfastEditor.deleteIngredient(porridge!);
-  await isKept(breakfastEditor, ['Apple', 'Cooked rice']);
-  const puddingEditor = new UpsertRecipeController(controller, pudding);
-  puddingEditor.updateIngredients([apple!]);
-  await isKept(puddingEditor, ['Apple', 'Apple', 'Cooked rice']);
-});
-
 test('a recipe whose answer was lost is stored once when it is saved again', async () => {
   const editor = new UpsertRecipeController(controller);
   editor.updateName('Two apples');

@@ -8,16 +8,12 @@ import type { RecipesController } from './recipes.controller';
 
 /** A recipe that is being written, or changed. Once it is saved, the list follows: also when nobody has waited. */
 export class UpsertRecipeController extends BaseController {
-  rec: RecipeModel;
-
   constructor(
     private readonly list: RecipesController,
-    private readonly opened: RecipeModel | null = null,
+    public rec = RecipeModel.blank(),
     private readonly recipeRepository = getIt(RecipeRepository),
   ) {
     super();
-    // One that lost its star is no longer at the server: it is stored anew.
-    this.rec = opened?.favorite === false ? opened.copyWith({ id: null }) : (opened ?? RecipeModel.blank());
   }
 
   get recipeReady() {
@@ -55,19 +51,18 @@ export class UpsertRecipeController extends BaseController {
   /** Answers whether the server holds it. */
   async createRecipe(): Promise<boolean> {
     const stored = await this.recipeRepository.addFavoriteRecipe(this.rec);
-    if (stored) this.updateList(stored);
+    if (stored) this.reloadList();
     return stored !== null;
   }
 
   /** Answers whether the server holds it as it is now. */
   async updateRecipe(): Promise<boolean> {
     const isStored = await this.recipeRepository.updateRecipe(this.rec);
-    if (isStored) this.updateList(this.rec);
+    if (isStored) this.reloadList();
     return isStored;
   }
 
-  private updateList(stored: RecipeModel) {
-    if (this.opened) this.list.exchange(this.opened, stored);
+  private reloadList() {
     this.list.getFavoriteRecipes().catch(Utils.logFailure);
   }
 

@@ -1,4 +1,6 @@
+import { once } from 'node:events';
 import { mkdtemp, rm } from 'node:fs/promises';
+import { createServer } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type RunningHost, startHost } from '../../host/server.ts';
@@ -16,6 +18,16 @@ export async function buildApplication() {
     stopHost: () => host.stop(),
     async restartHost() {
       host = await startHost({ folder, port });
+    },
+    /** Requests arrive, and nothing comes back, until the function that it answers is called. */
+    async silenceHost() {
+      await host.stop();
+      const silent = createServer(() => {}).listen(port, 'localhost');
+      await once(silent, 'listening');
+      return async () => {
+        silent.close().closeAllConnections();
+        host = await startHost({ folder, port });
+      };
     },
     async remove() {
       await host.stop();

@@ -69,6 +69,14 @@ test('without a network the application starts at any address, and none of its p
   await application.restartHost();
 });
 
+test('a call is announced at once, also on a line that has gone silent', async () => {
+  const worker = await workerOf(context, page);
+  await expect.poll(worker.countPages).toBe(0);
+  onTestFinished(await application.silenceHost());
+  await worker.push(call('starting'));
+  await expect.poll(worker.notifications).toMatchObject([{ body: 'Incoming call' }]);
+});
+
 test('a call is announced while no page is open, and its tap starts the application with it', async () => {
   const worker = await workerOf(context, page);
   await expect.poll(worker.countPages).toBe(0);

@@ -21,7 +21,7 @@ export const browserNotifications = (): LocalNotifications => ({
       return;
     }
     const options = {
-      ...notificationPictures,
+      ...(await notificationPictures()),
       body: body ?? '',
       tag: String(id),
       renotify: true,

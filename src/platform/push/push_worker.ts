@@ -33,7 +33,8 @@ async function receive(message: PushMessage, onBackgroundMessage: (message: Push
   if (message.notification) {
     const { title = 'Kelvora', body } = message.notification;
     const data = { openedPush: message } satisfies OpenedPush;
-    await worker.registration.showNotification(title, { ...notificationPictures, body, data });
+    const pictures = await notificationPictures();
+    await worker.registration.showNotification(title, { ...pictures, body, data });
   }
   await onBackgroundMessage(message);
 }

@@ -21,6 +21,8 @@ test.each([
   ['10:00', '11:59', 120, true],
   ['10:00', '12:00', 120, false],
   ['10:00', '10:00', 0, false],
+  ['10:00', '08:00', 0, false],
+  ['10:00', '08:00', 120, false],
   [null, '10:00', 120, false],
 ])('read at %s, at %s a device with a pause of %i minutes is left alone: %s', (read, now, pause, isLeft) => {
   vi.useFakeTimers({ now: new Date(`2026-03-07T${now}`) });

@@ -92,6 +92,9 @@ export const GenericDeviceExtension = {
     lastReadTimes: ReadonlyMap<string, Date>,
   ): boolean {
     const lastReadTime = lastReadTimes.get(device.remoteId);
-    return lastReadTime !== undefined && differenceInMinutes(new Date(), lastReadTime) < passiveModeCoolDown;
+    if (!lastReadTime) return false;
+    const minutes = differenceInMinutes(new Date(), lastReadTime);
+    // A clock that was set back makes them negative.
+    return minutes >= 0 && minutes < passiveModeCoolDown;
   },
 };

@@ -90,7 +90,8 @@ export class DeviceReader extends ChangeNotifier {
     const failure = this.failures.get(device.remoteId);
     if (!isWorn || !failure) return false;
     const pauseMs = Math.min(pauseAfterFailureMs * 2 ** (failure.count - 1), passiveModeCoolDown * 60_000);
-    return Date.now() - failure.at < pauseMs;
+    const elapsedMs = Date.now() - failure.at;
+    return elapsedMs >= 0 && elapsedMs < pauseMs;
   }
 
   /**

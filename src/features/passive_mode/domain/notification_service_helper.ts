@@ -1,5 +1,6 @@
 import type { TextKey } from '@/core/localization/text_key';
 import { translator } from '@/core/localization/translator';
+import { isDaytime } from '@/core/passive/collection_hours';
 import { passiveModeNotification } from '@/core/passive/passive_mode_helper';
 import { platform } from '@/platform/platform';
 
@@ -32,6 +33,8 @@ export class NotificationServiceHelper {
       ...passiveModeNotification,
       body: textOf(type),
       importance: type === NotificationTypeEnum.defaultMessage ? 'minimal' : 'high',
+      // A band is read at night too: nobody is woken by what it tells.
+      hasSound: isDaytime(),
     });
   }
 

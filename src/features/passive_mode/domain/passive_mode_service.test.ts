@@ -173,6 +173,17 @@ test('a band that nobody confirms does not ask all night', { timeout: 30_000 }, 
   expect(onConnect.mock.calls.length).toBeLessThan(15);
 });
 
+test.each([
+  [3, false],
+  [9, true],
+])("at %i o'clock the notice of a sent measurement makes a sound: %s", async (hour, hasSound) => {
+  vi.setSystemTime(new Date().setHours(hour));
+  await start();
+  monitor.measure();
+  await until(() => notice() === 'Your measurement was sent.');
+  expect(phone.surroundings.notifications.at(-1)).toMatchObject({ hasSound });
+});
+
 test('nothing is collected at night where patients are followed on a map', async () => {
   vi.spyOn(Customizations, 'showPatientGeolocation', 'get').mockReturnValue(true);
   vi.setSystemTime(new Date().setHours(22, 59, 0));

@@ -1,3 +1,4 @@
+import { addHours } from 'date-fns';
 import { expect, test } from 'vitest';
 import { MeasurementModel } from '@/models/measurement.model';
 import { MeasurementDeviceModel } from '@/models/measurement_device.model';
@@ -72,6 +73,9 @@ test('only a whole measurement can be kept', () => {
     bloodPressure.setManualMeasurementValue(missing, 1);
     expect(isComplete(bloodPressure)).toBe(false);
   }
+  bloodPressure.setManualMeasurementValue('70', 1);
+  bloodPressure.setManualMeasurementDate(addHours(new Date(), 1));
+  expect(isComplete(bloodPressure)).toBe(false);
 
   const sleep = choose('SLP');
   sleep.setSleepStartTime(new Date(2026, 2, 4, 23, 30));

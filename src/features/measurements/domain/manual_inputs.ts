@@ -46,6 +46,8 @@ export const manualFields: Readonly<Partial<Record<ManualDeviceTypeEnum, readonl
 };
 
 const oneMinuteMs = 60_000;
+/** Whoever has just measured may round the time up to the next step of the wheel. */
+const roundedUpMs = 5 * oneMinuteMs;
 
 const typeOf = ({ selectedDevice }: ManualEntry) =>
   selectedDevice && ManualDeviceTypeEnum.fromString(selectedDevice.modelName);
@@ -92,8 +94,13 @@ export function startEntry(entry: ManualEntry, last: MeasurementModel | null) {
 export const canBePhotographed = (entry: ManualEntry) =>
   sessionManager.featurePreferences.ocrCapturePreferenceSync && fieldsOf(entry).length > 0;
 
+/** What is dated ahead would pass for the latest measurement until then. */
+export const isInFuture = ({ manualMeasurementDate }: ManualEntry) =>
+  manualMeasurementDate.getTime() > Date.now() + roundedUpMs;
+
 /** Whether everything is typed that makes a measurement. */
 export function isComplete(entry: ManualEntry) {
+  if (isInFuture(entry)) return false;
   if (typeOf(entry) === ManualDeviceTypeEnum.slp) return entry.sleepTimeDuration >= oneMinuteMs;
   const fields = fieldsOf(entry);
   return fields.length > 0 && fields.every((_, position) => isNumber(entry.manualValues[position]));

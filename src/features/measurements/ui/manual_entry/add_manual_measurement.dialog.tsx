@@ -4,7 +4,7 @@ import { useRoute } from '@/core/navigation/route_context';
 import { DialogCard } from '@/core/ui/dialog_card';
 import { ManualDeviceTypeEnum } from '@/models/manual_device_type';
 import * as Utils from '@/utils/utils';
-import { fieldsOf, isComplete } from '../../domain/manual_inputs';
+import { fieldsOf, isComplete, isInFuture } from '../../domain/manual_inputs';
 import { MeasurementName } from '../measurement_name';
 import { useAddMeasurement } from '../use_add_measurement';
 import { BloodPressureInput } from './blood_pressure_input';
@@ -53,6 +53,11 @@ export function AddManualMeasurementDialog() {
             date={manualEntry.manualMeasurementDate}
             onSelected={(date) => manualEntry.setManualMeasurementDate(date)}
           />
+        )}
+        {isInFuture(manualEntry) && (
+          <p className="text-center font-semibold text-alert" role="alert">
+            {texts.text('manualMeasurementDialog.inFuture')}
+          </p>
         )}
         <MeasurementsTagsWidget deviceCode={type} />
         <div className="grid grow place-items-center">

@@ -2,6 +2,7 @@ import type { TextKey } from '@/core/localization/text_key';
 import { translator } from '@/core/localization/translator';
 import { isDaytime } from '@/core/passive/collection_hours';
 import { passiveModeNotification } from '@/core/passive/passive_mode_helper';
+import type { LocalNotification } from '@/platform/notifications/local_notifications';
 import { platform } from '@/platform/platform';
 
 /** What the service tells, each by the name of its text; the last one takes away what was told before. */
@@ -27,33 +28,25 @@ export class NotificationServiceHelper {
   async showNotification(type: NotificationTypeEnum) {
     if (type === this.last && type !== NotificationTypeEnum.measurementSent) return;
     this.last = type;
-    const { notifications } = platform;
-    if (!(await notifications.areEnabled())) return;
-    await notifications.show({
-      ...passiveModeNotification,
-      body: textOf(type),
-      importance: type === NotificationTypeEnum.defaultMessage ? 'minimal' : 'high',
-      // A band is read at night too: nobody is woken by what it tells.
-      hasSound: isDaytime(),
-    });
+    const importance = type === NotificationTypeEnum.defaultMessage ? 'minimal' : 'high';
+    await this.show({ body: textOf(type), importance });
   }
 
   /** Why the service ends. It stays, while the notification that stands for the service goes. */
-  async tellEnd(reason: TextKey) {
-    const { notifications } = platform;
-    if (!(await notifications.areEnabled())) return;
-    await notifications.show({
-      ...passiveModeNotification,
-      id: endId,
-      body: translator.text(reason),
-      importance: 'high',
-      isOngoing: false,
-    });
+  tellEnd(reason: TextKey) {
+    return this.show({ id: endId, body: translator.text(reason), importance: 'high', isOngoing: false });
   }
 
   /** It is no longer true, if it is still what stands there. */
   async takeBack(type: NotificationTypeEnum) {
     if (type === this.last) await this.showNotification(NotificationTypeEnum.defaultMessage);
+  }
+
+  /** A band is read at night too: nobody is woken by what it tells. */
+  private async show(notice: Partial<LocalNotification>) {
+    const { notifications } = platform;
+    if (!(await notifications.areEnabled())) return;
+    await notifications.show({ ...passiveModeNotification, hasSound: isDaytime(), ...notice });
   }
 }
 

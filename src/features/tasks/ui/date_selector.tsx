@@ -4,7 +4,6 @@ import { announce } from '@/core/ui/announcer';
 import { AppImage } from '@/core/ui/app_image';
 import { FittedText } from '@/core/ui/fitted_text';
 import { useSwipe } from '@/core/ui/use_swipe';
-import type { ImageAsset } from '@/resources/image_assets';
 import * as Utils from '@/utils/utils';
 import type { TaskController } from '../domain/task.controller';
 
@@ -51,21 +50,21 @@ function changeWeek(controller: TaskController, isToNext: boolean, texts: AppLoc
 /** The days that the week has, between the arrows to the weeks beside it. */
 export function WeekSelector({ controller }: { controller: TaskController }) {
   const texts = useLocalizations();
-  const arrow = (asset: ImageAsset, label: string, isToNext: boolean) => (
+  const arrow = (label: string, isToNext: boolean) => (
     <button
       type="button"
       className="grid size-48 shrink-0 place-items-center text-readable-blue"
       aria-label={label}
       onClick={() => changeWeek(controller, isToNext, texts)}
     >
-      <AppImage asset={asset} className="size-24" />
+      <AppImage asset="assets/images/left-arrow.svg" className={`size-24 ${isToNext ? 'rotate-180' : ''}`} />
     </button>
   );
   return (
     <div className="flex items-center">
-      {arrow('assets/images/left-arrow.svg', texts.text('tasksTab.previousWeek'), false)}
+      {arrow(texts.text('tasksTab.previousWeek'), false)}
       <h2 className="text-center font-semibold text-18 text-alt-dark-blue">{weekTitle(controller, texts)}</h2>
-      {arrow('assets/images/right-arrow.svg', texts.text('tasksTab.nextWeek'), true)}
+      {arrow(texts.text('tasksTab.nextWeek'), true)}
     </div>
   );
 }

@@ -25,7 +25,6 @@ export function DialogCard({ title, closesOnRight, className, children }: Dialog
         <RoundButton
           asset="assets/images/close.svg"
           label={texts.text('core.close')}
-          colors={closesOnRight ? 'text-dark-blue/60' : undefined}
           onTap={() => route.close()}
         />
         <h2 className="min-w-0 grow text-center font-bold text-18">

@@ -30,7 +30,7 @@ export function AddMeasurementCommentDialog() {
   }
 
   return (
-    <DialogCard title={count > 1 ? `${note} (${count})` : note} closesOnRight className="max-h-full">
+    <DialogCard title={count > 1 ? `${note} (${count})` : note} className="max-h-full">
       <NoteField label={note} initialText={initialText} onChanged={(text) => readings.setComment(text)} />
       <footer className="flex justify-end px-8">
         <DialogButton

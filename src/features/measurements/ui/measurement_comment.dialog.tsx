@@ -37,7 +37,7 @@ export function MeasurementCommentDialog({ measurement }: { measurement: Measure
   }
 
   return (
-    <DialogCard title={note} closesOnRight className="max-h-full">
+    <DialogCard title={note} className="max-h-full">
       <NoteField
         fieldRef={field}
         label={note}

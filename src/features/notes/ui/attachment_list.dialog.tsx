@@ -12,11 +12,7 @@ interface AttachmentListDialogProps {
 export function AttachmentListDialog({ attachments, onOpen }: AttachmentListDialogProps) {
   const texts = useLocalizations();
   return (
-    <DialogCard
-      title={texts.text('clinicalDataScreen.attachments')}
-      closesOnRight
-      className="max-h-340 min-h-100"
-    >
+    <DialogCard title={texts.text('clinicalDataScreen.attachments')} className="max-h-340 min-h-100">
       <ul className="overflow-y-auto pb-30">
         {attachments.map((attachment) => (
           <li key={attachment.idAttachment ?? attachment.url}>

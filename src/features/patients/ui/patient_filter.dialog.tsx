@@ -55,7 +55,7 @@ export function PatientFilterDialog({ institutions, onFilterSelected }: PatientF
   }
 
   return (
-    <DialogCard title={texts.text('patientsTab.filterBy')} className="h-286" closesOnRight>
+    <DialogCard title={texts.text('patientsTab.filterBy')} className="h-286">
       {isShowingOptions ? (
         <OptionList
           title={texts.text(categories[category]!)}

@@ -48,7 +48,7 @@ export function ErrorReportingDialog({ controller }: { controller: ErrorReportin
   }
 
   return (
-    <DialogCard title={texts.text('errorReportingDialog.title')} closesOnRight className="max-h-full">
+    <DialogCard title={texts.text('errorReportingDialog.title')} className="max-h-full">
       <div className="flex flex-col gap-16 overflow-y-auto px-20 pb-20">
         <p>{texts.text('errorReportingDialog.message')}</p>
         <InputTriggerWidget

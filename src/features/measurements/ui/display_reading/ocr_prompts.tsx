@@ -45,7 +45,7 @@ function QuestionDialog({ title, children }: { title: string; children?: ReactNo
   const texts = useLocalizations();
   const route = useRoute();
   return (
-    <DialogCard title={title} closesOnRight className="">
+    <DialogCard title={title} className="">
       <div className="px-20 pb-16 text-center empty:hidden">{children}</div>
       <footer className="flex justify-between border-dark-blue/15 border-t px-8">
         <DialogButton

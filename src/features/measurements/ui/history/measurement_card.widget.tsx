@@ -85,7 +85,7 @@ function Executant({ measurement }: { measurement: MeasurementModel }) {
         </p>
       )}
       {hasComment && (
-        <span className="-my-8 ml-auto">
+        <span className="-my-14 ml-auto">
           <RoundButton
             asset="assets/images/questionnaire.svg"
             label={texts.text('measurementScreen.note')}

@@ -15,12 +15,12 @@ const group = (
 ): Group => ({ name, unit, types, typedAs });
 
 export const groups: Readonly<Record<string, Group>> = {
-  BLP: group('Blood Pressure', 'mmHg', { SYS: 0, DIAS: 0 }),
+  BLP: group('Blood pressure', 'mmHg', { SYS: 0, DIAS: 0 }, 'Manual Blood Pressure'),
   GLC: group('Glucose', 'mg/dL', { BGV: 0 }),
-  HBR: group('Heart Rate', 'bpm', { BHR: 0 }, 'Manual Heart Beat Rate'),
+  HBR: group('Heart rate', 'bpm', { BHR: 0 }, 'Manual Heart Beat Rate'),
   WGT: group('Weight', 'kg', { BWV: 1 }),
   TMP: group('Temperature', 'ºC', { BTV: 1 }),
-  SPO: group('SpO2', '%', { BSO: 0 }),
+  SPO: group('Blood oxygen', '%', { BSO: 0 }, 'Manual SpO2'),
   SLP: group('Sleep', null, { LSLP: 1, DSLP: 1, ASLP: 1 }),
   SC: group('Steps', null, { BSC: 0 }, 'Manual Step Counter'),
   PBNP: group('NT-proBNP', 'pg/mL', { BPNP: 0 }),

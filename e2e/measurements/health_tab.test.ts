@@ -11,7 +11,7 @@ const card = (name: string) => phone.top.getByRole('listitem').filter({ hasText:
 test('a pull shows what has come in, and the next person sees only their own', async () => {
   phone = await application.openPhone({ as: 'anna' });
   await openTab();
-  await card('Blood Pressure').getByText('128/82').waitFor();
+  await card('Blood pressure').getByText('128/82').waitFor();
   const { data } = application.platform;
   const latest = data.measurements.findLast(({ username, group }) => username === 'anna' && group === 'BLP')!;
   data.addMeasurement({
@@ -19,14 +19,14 @@ test('a pull shows what has come in, and the next person sees only their own', a
     date: latest.date.replace(/T.*/, 'T23:58:00'),
     values: ['204.0', '121.0'],
   });
-  await phone.drag(phone.text('Your latest measurements'), card('Heart Rate'), { steps: 10 });
+  await phone.drag(phone.text('Your latest measurements'), card('Heart rate'), { steps: 10 });
   await card('204/121').getByText('Critical').waitFor();
 
   await phone.button(/^Menu/).click();
   await phone.button('Sign out').click();
   await phone.signInAndSkip('oscar');
   await openTab();
-  await card('Blood Pressure').getByText('151/94').waitFor();
+  await card('Blood pressure').getByText('151/94').waitFor();
   expect(await phone.top.getByRole('listitem').count()).toBe(2);
 });
 

@@ -13,11 +13,11 @@ const card = (name: string) => phone.top.getByRole('button', { name });
 test('from a card to everything of its kind, and of all kinds', async () => {
   phone = await application.openPhone({ as: 'anna' });
   await phone.top.getByRole('tab', { name: 'Health' }).click();
-  await card('Blood Pressure').click();
+  await card('Blood pressure').click();
   await expect.poll(() => cards().count()).toBeGreaterThan(1);
 
   // What a finger does on the chart, the keys do too.
-  const chart = phone.top.getByRole('slider', { name: 'Blood Pressure' });
+  const chart = phone.top.getByRole('slider', { name: 'Blood pressure' });
   await chart.press('Home');
   await expect.poll(() => cards().count()).toBe(1);
   expect(await chart.getAttribute('aria-valuetext')).toMatch(/: \d+\.0 mmHg, \d+\.0 mmHg$/);

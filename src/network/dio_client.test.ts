@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { SessionState, sessionManager } from '@/core/session/session_manager';
 import { demoPlatform, obtainCredentials, signedInPhoneAt } from '@/core/testing/demo_session';
 import type { TestPlatform } from '@/platform/testing/test_platform';
+import { pause } from '@/utils/waiting';
 import { dioClient } from './dio_client';
 
 const preferencesPath = '/rest/Mobile/Preferences';
@@ -57,6 +58,15 @@ test('nothing is sent again in the name of the next person', async () => {
   expect(demo.received.filter(({ path }) => path.endsWith('/Consent'))).toHaveLength(1);
 });
 
+test('what still waits to be sent does not leave in the name of the next person', async () => {
+  phone.remoteConfig.fetchAndActivate = () => pause(200);
+  const late = dioClient.post('/rest/WsDataManager/Consent');
+  await sessionManager.logOut({ isForced: true });
+  await obtainCredentials('marco');
+  expect((await late).statusCode).toBe(-1);
+  expect(demo.received.filter(({ path }) => path.endsWith('/Consent'))).toEqual([]);
+});
+
 test('without a network the last answer returns, until the person signs out', async () => {
   const { data } = await dioClient.get(preferencesPath);
   phone.setNetwork('none');
@@ -78,6 +88,12 @@ test('a phone that started without a network checks the certificate once the ope
   phone.remoteConfig.get = (key) => (key === 'allowedSHAFingerprints' ? '["AA:BB"]' : undefined);
   await dioClient.get(preferencesPath);
   expect(pinned).toEqual([[], ['AA:BB']]);
+});
+
+test('whoever has travelled since the start sends the time zone of where they are', async () => {
+  phone.surroundings.timeZone = 'America/New_York';
+  await dioClient.get(preferencesPath);
+  expect(demo.received.at(-1)?.fields.timezone).toBe('America/New_York');
 });
 
 test('the token goes to the server platform alone', async () => {

@@ -121,6 +121,13 @@ export class DioClient {
   private async send(options: RequestOptions): Promise<(HttpResponse & Partial<KeptResponse>) | undefined> {
     const pending = this.connect();
     const connection = await pending;
+    const [fingerprints] = await Promise.all([
+      // Asked for each time: the operator can change them, and a phone that started without a network has none yet.
+      serverConfigRepository.getAllowedSHAFingerprints(),
+      ConfigHolder.followTimeZone(),
+    ]);
+    // Somebody else may have signed in meanwhile, or chosen another server: nothing leaves in their name.
+    if (this.connection !== pending) return undefined;
     const { queryParameters, useDefaultHeaders = true, useDefaultQueryParams = true } = options;
     const isBodyRequest = [NetworkRequestType.post, NetworkRequestType.put].includes(options.requestType);
     const defaults = useDefaultQueryParams ? this.defaultParameters() : {};
@@ -130,15 +137,12 @@ export class DioClient {
     if (!URL.canParse(url)) return undefined;
     const isAuthorized = useDefaultHeaders && isOwnServer(url, connection.apiUrl);
 
-    // Asked for each time: the operator can change them, and a phone that started without a network has none yet.
-    const fingerprints = await serverConfigRepository.getAllowedSHAFingerprints();
     const attempt = () => this.transmit({ ...connection, fingerprints }, url, options, body, isAuthorized);
     const requestedAt = performance.now();
     const tokenUsed = this.requester.credentials.accessToken;
     let response = await attempt();
     if (response?.status === 401 && isAuthorized && (await this.requester.renewToken(tokenUsed))) {
-      // Once per request: a second refusal is the server's last word. And never in the name of somebody else,
-      // who has signed in meanwhile.
+      // Once per request: a second refusal is the server's last word. And never in the name of somebody else.
       if (this.connection === pending) response = await attempt();
     }
     const { requestType, isKept = requestType === NetworkRequestType.get } = options;

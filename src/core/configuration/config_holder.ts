@@ -104,7 +104,7 @@ class ConfigurationHolder {
       const buildNumber = await build.getBuildNumber();
       const appVersion = await build.getVersion();
       const packageName = await build.getPackageName();
-      await this.setTimeZone(await build.getTimeZone(), { storeInLocal: true });
+      await this.followTimeZone();
       await this.setReleaseVersion();
       this.change({
         flavor: flavorFromString(flavor),
@@ -125,6 +125,12 @@ class ConfigurationHolder {
     const apiUrl = withVerification ? found!.url : nameOrUrl;
     this.change({ apiUrl });
     await this.store(selectedInstanceUrlKey, apiUrl);
+  }
+
+  /** People travel while the application is open: what they measure there must not count as measured at home. */
+  async followTimeZone() {
+    const timeZone = await platform.build.getTimeZone();
+    if (timeZone !== this.timeZone) await this.setTimeZone(timeZone, { storeInLocal: true });
   }
 
   async setTimeZone(timeZone: string, { storeInLocal = false } = {}) {

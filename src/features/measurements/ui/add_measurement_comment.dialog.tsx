@@ -3,9 +3,9 @@ import { useLocalizations } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { useRoute } from '@/core/navigation/route_context';
+import { DialogButton } from '@/core/ui/dialog_button';
 import { DialogCard } from '@/core/ui/dialog_card';
 import { AddMeasurementController } from '../domain/add_measurement.controller';
-import { DialogButton } from './manual_entry/dialog_button';
 import { NoteField } from './note_field';
 import { useAddMeasurement } from './use_add_measurement';
 

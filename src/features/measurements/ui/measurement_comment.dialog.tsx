@@ -2,12 +2,12 @@ import { useRef, useState } from 'react';
 import { useConnectivity } from '@/core/connectivity/use_connectivity';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { useRoute } from '@/core/navigation/route_context';
+import { DialogButton } from '@/core/ui/dialog_button';
 import { DialogCard } from '@/core/ui/dialog_card';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { MessageType } from '@/core/ui/message_type';
 import type { MeasurementModel } from '@/models/measurement.model';
 import * as Utils from '@/utils/utils';
-import { DialogButton } from './manual_entry/dialog_button';
 import { NoteField } from './note_field';
 import { useAddMeasurement } from './use_add_measurement';
 

@@ -2,10 +2,9 @@ import { useState } from 'react';
 import { useLocalizations } from '@/core/domain/use_controller';
 import type { TextKey } from '@/core/localization/text_key';
 import { useRoute } from '@/core/navigation/route_context';
-import { AppImage } from '@/core/ui/app_image';
 import { OptionList } from '@/core/ui/choice_card';
+import { DialogButton } from '@/core/ui/dialog_button';
 import { DialogCard } from '@/core/ui/dialog_card';
-import type { ImageAsset } from '@/resources/image_assets';
 import { PatientFilter } from '../domain/patient_filter';
 
 interface PatientFilterDialogProps {
@@ -74,19 +73,20 @@ export function PatientFilterDialog({ institutions, onFilterSelected }: PatientF
       <footer className="flex min-h-64 shrink-0 items-center justify-around border-dark-blue/15 border-t">
         {isShowingOptions ? (
           <>
-            <Step icon="assets/images/left-arrow.svg" label={texts.text('core.back')} onTap={back} />
-            <Step
+            <DialogButton text={texts.text('core.back')} icon="assets/images/left-arrow.svg" onTap={back} />
+            <DialogButton
+              text={texts.text('patientsTab.select')}
               icon="assets/images/check.svg"
-              label={texts.text('patientsTab.select')}
-              disabled={option === -1}
+              enabled={option !== -1}
               onTap={select}
             />
           </>
         ) : (
-          <Step
+          <DialogButton
+            text={texts.text('patientsTab.next')}
             icon="assets/images/right-arrow.svg"
-            label={texts.text('patientsTab.next')}
-            disabled={category === -1}
+            isIconLast
+            enabled={category !== -1}
             onTap={() => showOptions(true)}
           />
         )}
@@ -94,22 +94,3 @@ export function PatientFilterDialog({ institutions, onFilterSelected }: PatientF
     </DialogCard>
   );
 }
-
-interface StepProps {
-  icon: ImageAsset;
-  label: string;
-  disabled?: boolean;
-  onTap: () => void;
-}
-
-const Step = ({ icon, label, disabled, onTap }: StepProps) => (
-  <button
-    type="button"
-    className="flex min-h-48 min-w-120 items-center justify-center gap-8 font-semibold text-readable-blue disabled:text-dark-blue/60"
-    disabled={disabled}
-    onClick={onTap}
-  >
-    <AppImage asset={icon} className="size-24" />
-    {label}
-  </button>
-);

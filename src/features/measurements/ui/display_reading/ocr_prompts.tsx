@@ -3,11 +3,11 @@ import { useLocalizations } from '@/core/domain/use_controller';
 import { translator } from '@/core/localization/translator';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { useRoute } from '@/core/navigation/route_context';
+import { DialogButton } from '@/core/ui/dialog_button';
 import { DialogCard } from '@/core/ui/dialog_card';
 import { MessageType } from '@/core/ui/message_type';
 import * as Utils from '@/utils/utils';
 import type { OcrPrompts } from '../../domain/display_reading/measurement_ocr.controller';
-import { DialogButton } from '../manual_entry/dialog_button';
 
 export const ocrPrompts: OcrPrompts = {
   isRight: (value) =>

@@ -1,6 +1,7 @@
 import type { ComponentType } from 'react';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { useRoute } from '@/core/navigation/route_context';
+import { DialogButton } from '@/core/ui/dialog_button';
 import { DialogCard } from '@/core/ui/dialog_card';
 import { ManualDeviceTypeEnum } from '@/models/manual_device_type';
 import * as Utils from '@/utils/utils';
@@ -9,7 +10,6 @@ import { MeasurementName } from '../measurement_name';
 import { useAddMeasurement } from '../use_add_measurement';
 import { BloodPressureInput } from './blood_pressure_input';
 import { DateTimeButton } from './date_time_button';
-import { DialogButton } from './dialog_button';
 import { MeasurementsTagsWidget } from './measurements_tags.widget';
 import { SimpleInput } from './simple_input';
 import { SleepInput } from './sleep_input';

@@ -2,13 +2,13 @@ import { useId } from 'react';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { useRoute } from '@/core/navigation/route_context';
 import { AppImage } from '@/core/ui/app_image';
+import { DialogButton } from '@/core/ui/dialog_button';
 import { DialogCard } from '@/core/ui/dialog_card';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { MeasurementConstants } from '@/resources/measurement_constants';
 import { canBePhotographed } from '../../domain/manual_inputs';
 import { MeasurementName } from '../measurement_name';
 import { useAddMeasurement } from '../use_add_measurement';
-import { DialogButton } from './dialog_button';
 
 /** How the values of the chosen kind come in. */
 export type EntryWay = 'typing' | 'photograph';

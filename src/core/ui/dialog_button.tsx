@@ -1,5 +1,5 @@
-import { AppImage } from '@/core/ui/app_image';
 import type { ImageAsset } from '@/resources/image_assets';
+import { AppImage } from './app_image';
 
 interface DialogButtonProps {
   text: string;

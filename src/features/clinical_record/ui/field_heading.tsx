@@ -1,4 +1,5 @@
 import { useLocalizations } from '@/core/domain/use_controller';
+import { AppImage } from '@/core/ui/app_image';
 
 interface FieldHeadingProps {
   label: string;
@@ -14,11 +15,12 @@ export function FieldHeading({ label, onSeeAll }: FieldHeadingProps) {
       {onSeeAll && (
         <button
           type="button"
-          className="-my-8 min-h-48 shrink-0 font-semibold text-readable-blue"
+          className="-my-8 flex min-h-48 shrink-0 items-center gap-4 font-semibold text-readable-blue"
           aria-label={`${texts.text('addAllergyScreen.seeAll')}: ${label}`}
           onClick={onSeeAll}
         >
           {texts.text('addAllergyScreen.seeAll')}
+          <AppImage asset="assets/images/right-arrow.svg" className="size-20" />
         </button>
       )}
     </div>

@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { ViewState } from '@/core/domain/base_controller';
 import { sessionManager } from '@/core/session/session_manager';
 import { demoPlatform, phoneAt, signedInPhoneAt } from '@/core/testing/demo_session';
+import { usePassiveMode } from '@/core/testing/passive_mode';
 import { QuorlAuthenticationParams } from '@/models/quorl_authentication_params.model';
 import { installPlatform } from '@/platform/platform';
 import type { TestPlatform } from '@/platform/testing/test_platform';
@@ -65,6 +66,14 @@ test('whoever is signed in stays so when the partner’s login is refused', asyn
   await expect.poll(() => controller.viewState).toBe(ViewState.error);
   await controller.leave();
   expect(await restart()).toBe('marco');
+});
+
+test('what their own application reads in the background is left to the partner’s screen', async () => {
+  phone = await signedInPhoneAt(demo, 'anna');
+  await usePassiveMode(phone);
+  const controller = open('anna');
+  await expect.poll(() => controller.loginSucceeded).toBe(true);
+  expect(phone.surroundings.backgroundService.isRunning).toBe(false);
 });
 
 test('a login that comes while the one before is being signed out is not swept away with it', async () => {

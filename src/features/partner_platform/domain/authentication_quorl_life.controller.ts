@@ -1,5 +1,6 @@
 import { ConfigHolder } from '@/core/configuration/config_holder';
 import { BaseController, ViewState } from '@/core/domain/base_controller';
+import { PassiveModeHelper } from '@/core/passive/passive_mode_helper';
 import { endSessionAtNextStart } from '@/core/session/passing_session';
 import { sessionManager } from '@/core/session/session_manager';
 import { UserRepository } from '@/features/account/data/user.repository';
@@ -62,6 +63,8 @@ export class AuthenticationQuorlLifeController extends BaseController {
       await leaving;
       await this.obtainSession();
       if (this.isOver) return;
+      // It would read the device in place of the screen, which then waits for nothing.
+      await PassiveModeHelper.stop();
       sessionManager.logIn();
       this.loginSucceeded = true;
       this.setState(ViewState.idle);

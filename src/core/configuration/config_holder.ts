@@ -94,11 +94,7 @@ class ConfigurationHolder {
   /** Never fails: what can't be read is logged, and the defaults stay in its place. */
   async initialize() {
     try {
-      const [instances, errorReportLength, minAppVersion] = await Promise.all([
-        serverConfigRepository.getInstances(),
-        serverConfigRepository.getReportErrorLength(),
-        serverConfigRepository.getMinAppVersion(),
-      ]);
+      const operatorsSettings = await this.readOperatorsSettings();
       const { build } = platform;
       const flavor = await build.getFlavor();
       const buildNumber = await build.getBuildNumber();
@@ -109,11 +105,25 @@ class ConfigurationHolder {
       this.change({
         flavor: flavorFromString(flavor),
         apiUrl: platform.preferences.get<string>(selectedInstanceUrlKey) ?? '',
-        ...{ appVersion, packageName, buildNumber, instances, errorReportLength, minAppVersion },
+        ...{ appVersion, packageName, buildNumber, ...operatorsSettings },
       });
     } catch (error) {
       await Utils.logError(error);
     }
+  }
+
+  /** A first start may not have reached the host, and offers what the build has in its place. */
+  async renewOperatorsSettings() {
+    this.change(await this.readOperatorsSettings());
+  }
+
+  private async readOperatorsSettings() {
+    const [instances, errorReportLength, minAppVersion] = await Promise.all([
+      serverConfigRepository.getInstances(),
+      serverConfigRepository.getReportErrorLength(),
+      serverConfigRepository.getMinAppVersion(),
+    ]);
+    return { instances, errorReportLength, minAppVersion };
   }
 
   /** Selects a server instance by its name or address; fails when no instance has it. */

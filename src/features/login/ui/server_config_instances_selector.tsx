@@ -30,7 +30,10 @@ export function ServerConfigInstancesSelector() {
   );
 }
 
+const patienceMs = 1000;
+
 async function chooseInstance(controller: LoginController) {
+  await Utils.atMost(patienceMs, ConfigHolder.renewOperatorsSettings(), undefined);
   const { instances } = ConfigHolder.currentConfig;
   const current = controller.selectedInstance ?? instances[0];
   const chosenName = await rootNavigator.showDialog<string>(

@@ -24,14 +24,13 @@ export function MeasurementsWidget() {
     withNotesLast(rowsOf(some, toggle), devices);
   const rows = [
     ...ordered(measurements, (index) => readings.toggleShouldSendMeasurement(index)),
-    // Google Fit comes last: it can hold thousands of heart rates.
-    ...withHeader(
-      texts.text('measurementScreen.healthConnectHeader'),
-      ordered(healthConnectMeasurements, (index) => readings.toggleShouldSendHealthConnectMeasurement(index)),
-    ),
     ...withHeader(
       texts.text('measurementScreen.googleFitHeader'),
       ordered(googleFitMeasurements, (index) => readings.toggleShouldSendGoogleFitMeasurement(index)),
+    ),
+    ...withHeader(
+      texts.text('measurementScreen.healthConnectHeader'),
+      ordered(healthConnectMeasurements, (index) => readings.toggleShouldSendHealthConnectMeasurement(index)),
     ),
   ];
   return (

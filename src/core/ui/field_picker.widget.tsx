@@ -14,12 +14,12 @@ export function FieldPickerWidget({ onTap, label, value, isEmpty }: FieldPickerW
   return (
     <button
       type="button"
-      className="flex min-h-48 w-full items-center gap-8 rounded-48 bg-main-blue/15 px-12 text-14"
+      className="flex min-h-48 w-full items-center gap-8 rounded-48 bg-main-blue/15 px-12 py-6 text-14 leading-tight"
       onClick={onTap}
     >
       <AppImage asset="assets/images/calendar.svg" className="size-24 text-main-blue" />
       <span className="grow text-left text-readable-blue">{label}</span>
-      <span className={`max-w-210 text-right ${isEmpty ? 'text-dark-blue/60' : ''}`}>{value}</span>
+      <span className={`max-w-210 text-right ${isEmpty ? 'text-dark-blue/75' : ''}`}>{value}</span>
     </button>
   );
 }

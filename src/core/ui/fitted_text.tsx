@@ -43,4 +43,7 @@ function scaleDown(line: HTMLElement, available: number) {
   const isOneLine = scale >= smallestScale;
   line.style.fontSize = `${isOneLine ? scale : scaleOfSeveralLines}em`;
   line.style.whiteSpace = isOneLine ? 'nowrap' : 'normal';
+  // The longest word may be wider still.
+  const overflow = line.offsetWidth / available;
+  if (!isOneLine && overflow > 1) line.style.fontSize = `${scaleOfSeveralLines / overflow}em`;
 }

@@ -18,7 +18,7 @@ export function LabelizedButtonWidget({ label, onTap, iconAsset, testId }: Label
       onClick={onTap}
     >
       {iconAsset && <AppImage asset={iconAsset} className="size-24 text-main-blue" />}
-      <span className="min-w-0 grow leading-tight">{label}</span>
+      <span className="min-w-0 grow py-8 leading-tight">{label}</span>
       <AppImage asset="assets/images/right-arrow.svg" className="size-24 text-main-blue" />
     </button>
   );

@@ -25,7 +25,7 @@ export function LabelizedToggleWidget(props: LabelizedToggleWidgetProps) {
       className={`flex min-h-56 items-center gap-12 border-main-blue/15 border-b ${subtitle ? 'pb-12' : ''}`}
     >
       {imageAsset && <AppImage asset={imageAsset} className="size-21 text-main-blue" />}
-      <span className="min-w-0 grow font-semibold text-16">
+      <span className="min-w-0 grow py-8 font-semibold text-16 leading-tight">
         {label}
         {subtitle && <span className="block font-normal text-13">{subtitle}</span>}
       </span>

@@ -26,8 +26,8 @@ export function WheelPanel({ title, onConfirm, isRefused, children }: WheelPanel
 
   return (
     <section className="absolute inset-x-0 bottom-0 box-content min-h-322 rounded-t-8 bg-white pb-[env(safe-area-inset-bottom)]">
-      <header className="flex items-center justify-between px-16 pt-20 pb-16">
-        <span className="w-48" />
+      <header className="flex items-center justify-between gap-8 px-16 pt-20 pb-16">
+        <span className="w-48 shrink-0" />
         <h2 className="text-center font-semibold text-18">{title}</h2>
         <RoundButton
           asset="assets/images/check.svg"

@@ -69,12 +69,12 @@ function InstitutionRow({ controller }: { controller: UserProfileScreenControlle
   return (
     <button
       type="button"
-      className="flex min-h-48 w-full items-center gap-12 rounded-24 bg-white px-16 font-semibold text-dark-blue disabled:cursor-default"
+      className="flex min-h-48 w-full items-center gap-12 rounded-24 bg-white px-16 py-8 font-semibold text-dark-blue disabled:cursor-default"
       disabled={!hasChoice}
       onClick={choose}
     >
       <AppImage asset="assets/images/institution.svg" className="size-32 text-main-blue" label={title} />
-      <span className="grow text-right">{selectedInstitution.name}</span>
+      <span className="grow text-right leading-tight">{selectedInstitution.name}</span>
       {hasChoice && <AppImage asset="assets/images/down-arrow.svg" className="size-24" />}
     </button>
   );

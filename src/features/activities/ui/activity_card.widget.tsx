@@ -43,11 +43,11 @@ function Activity({ activity }: { activity: ActivityModel }) {
       </span>
       <span className="min-w-0 grow">
         <b className="block">{activityTypeName(activityType, texts)}</b>
-        <span className="flex flex-wrap items-baseline">
+        <span className="block leading-tight">
           <b className="whitespace-nowrap text-readable-green">
             {minutes > 0 ? minutes : '< 1'} {texts.text('notificationTab.minute')}
           </b>
-          <span className="whitespace-pre text-13 text-dark-blue/75">
+          <span className="text-13 text-dark-blue/75">
             {Utils.getMeasurementCardDate(Utils.toLocalIsoString(startDate), texts)}
           </span>
         </span>

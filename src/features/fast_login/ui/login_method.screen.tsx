@@ -68,7 +68,7 @@ function MethodRow({ method, label }: { method: LoginMethodEnum; label: string }
   return (
     <button
       type="button"
-      className={`flex min-h-64 w-full items-center justify-between gap-16 rounded-32 px-20 py-8 text-left font-semibold ${isOn ? 'bg-readable-blue text-white' : 'bg-main-blue/15'}`}
+      className={`flex min-h-64 w-full shrink-0 items-center justify-between gap-16 rounded-32 px-20 py-8 text-left font-semibold ${isOn ? 'bg-readable-blue text-white' : 'bg-main-blue/15'}`}
       aria-pressed={isOn}
       onClick={() => controller.toggleFastLoginMethod(method)}
     >

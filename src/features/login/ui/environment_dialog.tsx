@@ -26,7 +26,7 @@ export function EnvironmentDialog({ instanceNames, currentInstanceName }: Enviro
     <section
       className={`absolute inset-x-0 bottom-0 flex max-h-full flex-col gap-20 rounded-t-8 bg-white pt-20 ${showAdvancedSettings ? 'h-500' : 'h-300'}`}
     >
-      <header className="flex shrink-0 items-center justify-between px-20">
+      <header className="flex shrink-0 items-center justify-between gap-8 px-20">
         <RoundButton
           asset="assets/images/settings.svg"
           label={texts.text('environmentDialog.advancedSettings')}

@@ -59,7 +59,7 @@ export function AddMeasurementCard({ measurement, selected, onTap }: AddMeasurem
             {judgementText(measurement, thresholds, texts)}
           </span>
         </span>
-        <span className="flex flex-wrap items-baseline gap-x-4">
+        <span className="block leading-tight">
           <span className={`whitespace-nowrap text-14 ${look.text}`}>
             <b className="text-20">{readingValue(measurement)}</b>{' '}
             {Utils.getMeasurementDataUnit(dataType[0], texts)}

@@ -39,9 +39,9 @@ export function LastMeasurementCard({ measurement }: { measurement: MeasurementM
               </span>
             )}
           </span>
-          <span className="flex flex-wrap items-baseline">
+          <span className="block leading-tight">
             <Value measurement={measurement} className={textColor} />
-            <span className="whitespace-pre text-13 text-dark-blue/75">
+            <span className="text-13 text-dark-blue/75">
               {Utils.getMeasurementCardDate(fullDate ?? date, texts)}
             </span>
           </span>

@@ -32,7 +32,7 @@ export function SquareMeasurementCard(props: SquareMeasurementCardProps) {
       onClick={onTap}
     >
       <span
-        className={`flex h-grown-84 w-full shrink-0 items-center justify-center text-alt-black ${fills[state] ?? fills[2]}`}
+        className={`flex h-grown-84 w-full shrink-0 items-center justify-center px-8 text-alt-black ${fills[state] ?? fills[2]}`}
       >
         {measurement.hasSleepData || measurement.values.length === 3 ? (
           <Sleep measurement={measurement} />

@@ -21,8 +21,8 @@ function CameraActionDialog() {
   const texts = useLocalizations();
   const route = useRoute();
   return (
-    <DialogCard title={texts.text('nutrition.camera.title')} closesOnRight className="">
-      <div className="flex gap-12 px-12 pb-12">
+    <DialogCard title={texts.text('nutrition.camera.title')} closesOnRight className="max-h-full">
+      <div className="grid min-h-0 grid-fit-140 gap-12 overflow-y-auto px-12 pb-12">
         <CameraActionDialogOptions
           way="barcodeScanner"
           icon="assets/images/barcode.svg"
@@ -49,12 +49,12 @@ function CameraActionDialogOptions({ way, icon, onTap }: CameraActionDialogOptio
   return (
     <button
       type="button"
-      className="flex min-h-180 flex-1 flex-col items-center justify-center gap-8 rounded-8 bg-main-blue/15 p-8 text-center"
+      className="flex min-h-180 flex-col items-center justify-center gap-8 rounded-8 bg-main-blue/15 p-8 text-center"
       onClick={onTap}
     >
       <AppImage asset={icon} className="size-48 text-readable-blue" />
       <b className="text-readable-blue">{texts.text(`nutrition.camera.content.${way}Title`)}</b>
-      <span className="line-clamp-3 text-14">{texts.text(`nutrition.camera.content.${way}Description`)}</span>
+      <span className="text-14">{texts.text(`nutrition.camera.content.${way}Description`)}</span>
     </button>
   );
 }

@@ -16,11 +16,11 @@ export function CarbohydratesTagDialog({ initialTag }: { initialTag: Carbohydrat
 
   return (
     <DialogCard title={title} closesOnRight className="max-h-full">
-      <fieldset className="grid min-h-0 grid-cols-3 gap-8 overflow-y-auto px-12 pb-12" aria-label={title}>
+      <fieldset className="grid min-h-0 grid-fit-92 gap-8 overflow-y-auto px-12 pb-12" aria-label={title}>
         {CarbohydratesTag.values.map((tag) => (
           <label
             key={tag}
-            className="relative flex aspect-square cursor-pointer flex-col items-center justify-center gap-8 rounded-8 bg-main-blue/15 px-4 text-center font-semibold text-13 text-readable-blue leading-tight has-checked:bg-readable-blue has-checked:text-white has-focus-visible:outline-2"
+            className="relative flex min-h-100 cursor-pointer flex-col items-center justify-center gap-8 rounded-8 bg-main-blue/15 px-4 text-center font-semibold text-13 text-readable-blue leading-tight has-checked:bg-readable-blue has-checked:text-white has-focus-visible:outline-2"
           >
             <input
               type="radio"

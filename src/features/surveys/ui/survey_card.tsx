@@ -24,15 +24,17 @@ export function SurveyCard({ survey, onOpen }: SurveyCardProps) {
   }
 
   return (
-    <article className="flex h-full flex-col justify-between gap-20 overflow-y-auto rounded-20 bg-white p-20">
-      <InformationCardSurveyWidget
-        isNew={survey.state === 'NEW'}
-        title={survey.title ?? ''}
-        startDate={survey.dateStart}
-        endDate={survey.dateEnd}
-        numberOfQuestions={survey.getNumberOfQuestions()}
-        showsNumberOfQuestions={!survey.isProcedure}
-      />
+    <article className="flex h-full flex-col justify-between gap-20 rounded-20 bg-white p-20">
+      <div className="-m-8 min-h-0 overflow-y-auto p-8">
+        <InformationCardSurveyWidget
+          isNew={survey.state === 'NEW'}
+          title={survey.title ?? ''}
+          startDate={survey.dateStart}
+          endDate={survey.dateEnd}
+          numberOfQuestions={survey.getNumberOfQuestions()}
+          showsNumberOfQuestions={!survey.isProcedure}
+        />
+      </div>
       {survey.isMultipleChoice ? (
         <AppButtonWidget
           text={texts.text('surveyScreen.answerNow')}

@@ -29,13 +29,13 @@ export function ChooseManualMeasurementDialog() {
         <LoadingIndicator className="grow" />
       ) : (
         <fieldset
-          className="grid min-h-0 grow auto-rows-min grid-cols-3 justify-items-center gap-4 overflow-y-auto px-12 pb-12"
+          className="grid min-h-0 grow auto-rows-min grid-fit-92 gap-4 overflow-y-auto px-12 pb-12"
           aria-label={question}
         >
           {devices.manualDevices.map(({ idDevice, modelName }, index) => (
             <label
               key={idDevice}
-              className="relative flex size-100 cursor-pointer flex-col items-center justify-center gap-4 rounded-8 bg-main-blue/15 text-center font-semibold text-13 text-readable-blue leading-tight has-checked:bg-readable-blue has-checked:text-white has-focus-visible:outline-2"
+              className="relative flex min-h-100 cursor-pointer flex-col items-center justify-center gap-4 rounded-8 bg-main-blue/15 text-center font-semibold text-13 text-readable-blue leading-tight has-checked:bg-readable-blue has-checked:text-white has-focus-visible:outline-2"
             >
               <input
                 type="radio"

@@ -35,7 +35,7 @@ export function MeasurementsTagsWidget({ deviceCode }: { deviceCode: string }) {
   return (
     <button
       type="button"
-      className="flex min-h-48 w-full items-center gap-8 rounded-25 bg-main-blue/15 px-16 text-16 text-readable-blue"
+      className="flex min-h-48 w-full shrink-0 items-center gap-8 rounded-25 bg-main-blue/15 px-16 py-6 text-left text-16 text-readable-blue leading-tight"
       onClick={ask}
     >
       <span className="font-bold">{title}</span>

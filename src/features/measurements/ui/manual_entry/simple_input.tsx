@@ -27,7 +27,8 @@ export function SimpleInput({ position = 0, unitPlace }: SimpleInputProps) {
     </button>
   );
   return (
-    <div className="flex flex-col items-center">
+    // Digits of this size can be read as they are, and would not fit if they grew.
+    <div className="flex flex-col items-center [--text-scale:1]">
       {unitPlace === 'above' && <span className="text-20 leading-none">{texts.text(unit)}</span>}
       {step('+', texts.text('manualMeasurementDialog.more'), oneMore)}
       <div className="relative">

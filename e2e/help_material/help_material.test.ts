@@ -33,6 +33,6 @@ test('a carer shares a help video with a patient from its page, and takes it bac
   await phone.button('Share').click();
   await phone.button('shared with').click();
   await phone.text('Oscar Lund').click();
-  await phone.text('No patients found').waitFor();
+  await phone.text('Not shared with anybody yet').waitFor();
   expect(application.platform.refusals).toEqual([]);
 });

@@ -48,7 +48,8 @@ function Videos({ controller }: { controller: HelpMaterialController }) {
   const texts = useLocalizations();
   const videos = controller.filteredHelpVideos ?? [];
   if (videos.length === 0) {
-    return <LoadingErrorMessage message={texts.text('helpMaterialScreen.noVideosMessage')} topPadding={48} />;
+    const reason = controller.searchTerm ? 'noVideosMessage' : 'empty';
+    return <LoadingErrorMessage message={texts.text(`helpMaterialScreen.${reason}`)} topPadding={48} />;
   }
   function open(index: number) {
     controller.setSelectedVideoIndex(index);

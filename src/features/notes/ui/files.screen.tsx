@@ -57,14 +57,17 @@ function FilesScreen() {
 
 function Files({ controller }: { controller: FilesScreenController }) {
   const texts = useLocalizations();
-  const { viewState, shownAttachments } = controller;
+  const { viewState, shownAttachments, searchTerm } = controller;
   const refresh = () => void controller.refresh().catch(Utils.logFailure);
   if (viewState === ViewState.busy) return <LoadingIndicator />;
   if (viewState === ViewState.error) return <LoadingFailure onRetry={refresh} />;
   return (
     <PullToRefresh onRefresh={refresh}>
       {shownAttachments.length === 0 ? (
-        <LoadingErrorMessage message={texts.text('filesScreen.noFiles')} topPadding={48} />
+        <LoadingErrorMessage
+          message={texts.text(searchTerm ? 'filesScreen.noFiles' : 'filesScreen.empty')}
+          topPadding={48}
+        />
       ) : (
         <ul>
           {shownAttachments.map((row, index) => (

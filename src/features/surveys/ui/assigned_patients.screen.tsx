@@ -90,7 +90,12 @@ function Patients({ controller }: { controller: AssignedPatientsController }) {
           onChanged={(term) => controller.setSearchTerm(term)}
         />
       </div>
-      <FoundList items={rows} emptyText={texts.text('patientsTab.noPatientsFound')} />
+      <FoundList
+        items={rows}
+        emptyText={texts.text(
+          controller.searchTerm ? 'patientsTab.noPatientsFound' : 'surveyScreen.notShared',
+        )}
+      />
     </>
   );
 }

@@ -21,14 +21,14 @@ export interface BackgroundService {
   isRunning(): Promise<boolean>;
   /** Tells the running service to end. */
   requestStop(): void;
-  /** The server has taken what the service has measured. */
-  readonly readingsSent: EventStream<void>;
+  /** The server has taken what the service has measured: the first data type of each reading, such as "SYS". */
+  readonly readingsSent: EventStream<readonly string[]>;
 }
 
 /** The running service's own side. */
 export interface ServiceInstance {
   readonly stopRequests: EventStream<void>;
-  tellReadingsSent(): void;
+  tellReadingsSent(dataTypes: readonly string[]): void;
   /** Ends this context at once. */
   stop(): void;
 }

@@ -41,19 +41,21 @@ export async function hasServiceBegun(): Promise<boolean> {
 /** What the application and the service tell each other. */
 type Message = 'stopService' | 'readingsSent';
 
-function tell(message: Message) {
+function tell(message: Message, content?: unknown) {
   const sender = new BroadcastChannel(name);
-  sender.postMessage(message);
+  sender.postMessage({ message, content });
   sender.close();
 }
 
-function heard(message: Message): EventStream<void> {
-  const stream = new EventStream<void>();
-  new BroadcastChannel(name).addEventListener('message', ({ data }) => data === message && stream.add());
+function heard<Content>(message: Message): EventStream<Content> {
+  const stream = new EventStream<Content>();
+  new BroadcastChannel(name).addEventListener('message', ({ data }) => {
+    if (data.message === message) stream.add(data.content);
+  });
   return stream;
 }
 
 export const requestStop = () => tell('stopService');
-export const stopRequests = () => heard('stopService');
-export const tellReadingsSent = () => tell('readingsSent');
-export const readingsSent = () => heard('readingsSent');
+export const stopRequests = () => heard<void>('stopService');
+export const tellReadingsSent = (dataTypes: readonly string[]) => tell('readingsSent', dataTypes);
+export const readingsSent = () => heard<readonly string[]>('readingsSent');

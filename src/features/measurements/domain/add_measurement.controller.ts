@@ -8,6 +8,7 @@ import { PassiveModeHelper } from '@/core/passive/passive_mode_helper';
 import { sessionManager } from '@/core/session/session_manager';
 import type { MeasurementModel } from '@/models/measurement.model';
 import type { MeasurementDeviceModel } from '@/models/measurement_device.model';
+import { platform } from '@/platform/platform';
 import { GeolocationRepository } from '@/repositories/geolocation.repository';
 import * as Utils from '@/utils/utils';
 import { BluetoothRepository } from '../data/bluetooth.repository';
@@ -54,6 +55,8 @@ export class AddMeasurementController extends BaseController {
   hasSent = false;
   hasSendFailed = false;
   hasNothingToSend = false;
+  /** The first data type of each reading that was sent last. */
+  sentDataTypes: readonly string[] = [];
   /** A stored measurement's note is being changed. */
   isEditingComment = false;
   /** For whom a carer measures. */
@@ -110,6 +113,9 @@ export class AddMeasurementController extends BaseController {
       }),
     );
     this.endWithThis(sessionManager.onLogOut(() => this.forgetUser()));
+    this.endWithThis(
+      platform.backgroundService.readingsSent.listen((dataTypes) => this.onSentInBackground(dataTypes)),
+    );
     this.endWithThis(
       connectivityManager.connectivityChangedStream.listen((isConnected) => {
         if (isConnected && this.visit) this.loadAgain();
@@ -286,12 +292,21 @@ export class AddMeasurementController extends BaseController {
     const held = measurementsToSend.filter((reading) => !unsent.includes(reading));
     readings.removeSent(held);
     // Even after the person has left, or when something else was refused, the task that they came for is done.
-    if (taskMeasurementCallback && held.some(({ dataType: [first] }) => first === taskDataTypeCode)) {
+    this.sentDataTypes = held.map(({ dataType: [first] }) => first);
+    if (taskMeasurementCallback && this.sentDataTypes.includes(taskDataTypeCode)) {
       taskMeasurementCallback();
       if (taskMeasurementCallback === this.taskMeasurementCallback) this.forgetTask();
     }
     if (this.visit === visit) await this.settle(unsent.length);
     return unsent.length === 0;
+  }
+
+  /** It may be what the person came to measure for a task. */
+  private onSentInBackground(dataTypes: readonly string[]) {
+    const { passiveMode, taskDataTypeCode, taskMeasurementCallback } = this;
+    if (!passiveMode || !taskMeasurementCallback || !dataTypes.includes(taskDataTypeCode)) return;
+    taskMeasurementCallback();
+    this.forgetTask();
   }
 
   private async settle(unsentCount: number) {

@@ -16,7 +16,7 @@ const tryAgainEveryMs = 10 * 60_000;
 interface Surroundings {
   /** Finds out which health stores the person wants to be read. */
   loadPreferences(): Promise<unknown>;
-  onSent(): void;
+  onSent(dataTypes: readonly string[]): void;
 }
 
 /**
@@ -88,7 +88,7 @@ export class MeasurementPassiveModeHelper extends BaseController {
     if (controller.hasSendFailed) passiveModeNotices.takeBack(measurementSent).catch(Utils.logFailure);
     if (!controller.hasSent) return;
     controller.hasSent = false;
-    this.surroundings.onSent();
+    this.surroundings.onSent(controller.sentDataTypes);
     passiveModeNotices.showNotification(measurementSent).catch(Utils.logFailure);
   }
 }

@@ -27,6 +27,7 @@ let phone: TestPlatform;
 let surroundings: ReturnType<typeof emulatedBluetooth>['phone'];
 let monitor: ForaP80;
 let service: ServiceInstance & { isRunning: boolean };
+let toldAsSent: readonly string[];
 let heldBefore: number;
 
 beforeEach(async () => {
@@ -59,7 +60,9 @@ async function start() {
   service = {
     isRunning: true,
     stopRequests: new EventStream<void>(),
-    tellReadingsSent() {},
+    tellReadingsSent: (dataTypes) => {
+      toldAsSent = dataTypes;
+    },
     stop: () => {
       service.isRunning = false;
     },
@@ -168,6 +171,7 @@ test.each([
   monitor.measure();
   await until(() => notice() === 'Your measurement was sent.');
   expect(phone.surroundings.notifications.at(-1)).toMatchObject({ hasSound });
+  expect(toldAsSent).toEqual(['SYS', 'BHR']);
 });
 
 test('nothing is collected at night where patients are followed on a map', async () => {

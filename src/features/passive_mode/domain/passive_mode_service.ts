@@ -69,7 +69,7 @@ export class PassiveModeService {
       new BatteryPassiveModeHelper(),
       new MeasurementPassiveModeHelper({
         loadPreferences: () => this.session.loadPreferences(),
-        onSent: () => this.instance.tellReadingsSent(),
+        onSent: (dataTypes) => this.instance.tellReadingsSent(dataTypes),
       }),
     ];
     this.collectors = collectors;

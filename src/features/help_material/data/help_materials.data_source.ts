@@ -50,8 +50,7 @@ export class HelpMaterialsDataSource {
     const response = await dioClient.delete(`${carerPath}/Assign`, {
       queryParameters: { username, idVideo },
     });
-    // A patient who doesn't have it any more: the answer was lost on its way.
-    if (response.statusCode !== 404) response.dataOrFail('Error unassigning help video');
+    response.dataOrFail('Error unassigning help video');
   }
 }
 

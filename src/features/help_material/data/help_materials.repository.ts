@@ -33,8 +33,12 @@ export class HelpMaterialsRepository extends BaseRepository {
     return this.succeeds('assignHelpVideos', () => this.dataSource.assignHelpVideos(ids, usernames));
   }
 
-  unassignHelpVideo(idVideo: number, username: string) {
-    return this.succeeds('unassignHelpVideo', () => this.dataSource.unassignHelpVideo(idVideo, username));
+  /** Whether the patient is without it now: also when only the answer was lost. */
+  async unassignHelpVideo(idVideo: number, username: string) {
+    const work = () => this.dataSource.unassignHelpVideo(idVideo, username);
+    if (await this.succeeds('unassignHelpVideo', work)) return true;
+    const holders = await this.getHelpVideoAssignedPatients(idVideo);
+    return holders !== null && !holders.some((patient) => patient.username === username);
   }
 }
 

@@ -49,10 +49,11 @@ test('a video goes to the chosen patients among those without it, and its page s
   details.dispose();
 });
 
-test('a video whose return was not answered can be taken back again', async () => {
+test('a video is taken back, also when only the answer is lost, and not when the server refuses', async () => {
   const repository = getIt(HelpMaterialsRepository);
-  demo.faults.add({ path: '*/HelpVideo/Assign', drop: 'after', times: 1 });
+  demo.faults.add({ path: '*/HelpVideo/Assign', status: 500, times: 1 });
   expect(await repository.unassignHelpVideo(302, 'henk')).toBe(false);
+  demo.faults.add({ path: '*/HelpVideo/Assign', drop: 'after', times: 1 });
   expect(await repository.unassignHelpVideo(302, 'henk')).toBe(true);
   expect(await repository.getHelpVideoAssignedPatients(302)).toEqual([]);
 });

@@ -119,8 +119,10 @@ export class SurveysDataSource {
 
   /** When only the answer was lost, another try would give the patients everything twice. */
   private async areAssigned(ids: readonly number[], usernames: readonly string[]) {
-    const others = await this.getUnassignedSurveysPatients(ids);
-    return !others.some(({ username }) => usernames.includes(username ?? ''));
+    const holders = await Promise.all(ids.map((id) => this.getSurveyAssignedPatients(id)));
+    return holders.every((patients) =>
+      usernames.every((username) => patients.some((patient) => patient.username === username)),
+    );
   }
 
   async deleteSurvey(idSession: number) {

@@ -1,5 +1,4 @@
-import { useEffect, useEffectEvent } from 'react';
-import { connectivityManager } from '../connectivity/connectivity_manager';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { useConnectivity } from '../connectivity/use_connectivity';
 import { useLocalizations } from '../domain/use_controller';
 import type { TextKey } from '../localization/text_key';
@@ -22,10 +21,12 @@ export function LoadingFailure({ onRetry, messageKey, className = 'px-20 pt-48' 
   const texts = useLocalizations();
   const hasConnectivity = useConnectivity();
   const retry = useEffectEvent(onRetry);
-  useEffect(
-    () => connectivityManager.connectivityChangedStream.listen((isConnected) => isConnected && retry()),
-    [],
-  );
+  const hadConnectivity = useRef(hasConnectivity);
+  // Once it is drawn again: what others have begun to load meanwhile is not loaded twice.
+  useEffect(() => {
+    if (hasConnectivity && !hadConnectivity.current) retry();
+    hadConnectivity.current = hasConnectivity;
+  }, [hasConnectivity]);
   return (
     <div className={`grid gap-20 ${className}`}>
       <LoadingLocalizedErrorMessage messageKey={messageKey} sidePadding={0} />

@@ -1,7 +1,6 @@
 import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { BaseController, ViewState } from '@/core/domain/base_controller';
 import { getIfMade, getIt } from '@/core/injection/get_it';
-import { followClock } from '@/core/listeners/clock.listener';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { sessionManager } from '@/core/session/session_manager';
 import { ActivitiesController } from '@/features/activities/domain/activities.controller';
@@ -18,7 +17,7 @@ import { platform } from '@/platform/platform';
 import * as Utils from '@/utils/utils';
 import { type HomeTab, homeTabs } from './home_tabs';
 
-/** What is on show may become this old while somebody looks at it. */
+/** What was loaded so recently needs no look when the phone comes out of the pocket. */
 const currentMs = 120_000;
 
 /** Whose home it is, which tabs it has and which one is on show. */
@@ -26,11 +25,11 @@ export class HomeScreenController extends BaseController {
   selectedTab!: HomeTab;
   isGamificationEnabled = false;
   isGoogleFitEnabled = false;
-  private lookedAt = Date.now();
+  private loadedAt = Date.now();
 
   constructor() {
     super();
-    this.endWithThis(followClock(() => this.keepCurrent()));
+    this.endWithThis(platform.lifecycle.state.listen(() => this.catchUp()));
     this.endWithThis(sessionManager.userUpdatedStream.listen(() => this.notifyListeners()));
     this.endWithThis(
       sessionManager.profileSwitched.listen(() => {
@@ -39,9 +38,12 @@ export class HomeScreenController extends BaseController {
       }),
     );
     this.endWithThis(
-      connectivityManager.connectivityChangedStream.listen(
-        (isConnected) => isConnected && this.loadMissing(),
-      ),
+      connectivityManager.connectivityChangedStream.listen((isConnected) => {
+        if (!isConnected) return;
+        this.loadMissing();
+        // A phone that wakes up has no network yet.
+        this.catchUp();
+      }),
     );
     this.endWithThis(
       sessionManager.gamificationOptionStream.listen((isOn) => {
@@ -134,12 +136,12 @@ export class HomeScreenController extends BaseController {
     ]);
   }
 
-  /** What others plan, measure and write meanwhile is there by itself, also after a night in the pocket. */
-  private keepCurrent() {
+  /** What others have planned, measured and written while the phone was in a pocket is there by itself. */
+  private catchUp() {
     const isInFront = platform.lifecycle.state.value === 'resumed';
     const canLoad = isInFront && sessionManager.isLoggedIn && connectivityManager.hasConnectivity;
-    if (!canLoad || Date.now() - this.lookedAt < currentMs) return;
-    this.lookedAt = Date.now();
+    if (!canLoad || Date.now() - this.loadedAt < currentMs) return;
+    this.loadedAt = Date.now();
     // Whoever is reading or typing goes on.
     const isUnseen = true;
     // The cards of a patient's surveys would turn back to the first.

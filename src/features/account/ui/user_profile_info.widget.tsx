@@ -20,7 +20,7 @@ export function UserProfileInfoWidget({ profile }: { profile: UserProfileModel }
               <Entry asset="assets/images/status.svg" text={profile.maritalStatus} />
             </div>
             <div>
-              <Entry asset="assets/images/height.svg" text={profile.height && `${profile.height} cm`} />
+              <Entry asset="assets/images/height.svg" text={profile.height} />
               <Entry asset="assets/images/education.svg" text={profile.academicDegree} />
             </div>
           </div>

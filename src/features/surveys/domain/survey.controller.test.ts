@@ -1,5 +1,5 @@
-import { subDays } from 'date-fns';
-import { afterEach, expect, test } from 'vitest';
+import { addDays, subDays } from 'date-fns';
+import { afterEach, expect, test, vi } from 'vitest';
 import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { ViewState } from '@/core/domain/base_controller';
 import { getIt } from '@/core/injection/get_it';
@@ -111,6 +111,19 @@ test('the surveys of one patient never show as another’s', async () => {
   await controller.getSurveys();
   expect(controller.viewState).toBe(ViewState.error);
   expect(controller.surveys).toEqual([]);
+});
+
+test('a phone that is taken up the next morning no longer offers what has expired overnight', async () => {
+  const phone = await open('anna');
+  sessionManager.logIn();
+  const { length } = controller.surveys;
+  const [first] = demo.data.surveys.filter(({ id }) => id === controller.surveys[0]!.idSession);
+  first!.end = new Date();
+  phone.setLifecycle('paused');
+  vi.useFakeTimers({ toFake: ['Date'], now: addDays(new Date(), 1) });
+  phone.setLifecycle('resumed');
+  await expect.poll(() => controller.surveys.length).toBeLessThan(length);
+  vi.useRealTimers();
 });
 
 test('who has switched surveys off is not asked for them', async () => {

@@ -1,7 +1,8 @@
-import { isBefore, subDays } from 'date-fns';
+import { isBefore, isToday, subDays } from 'date-fns';
 import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { BaseController, ViewState } from '@/core/domain/base_controller';
 import { getIt, register } from '@/core/injection/get_it';
+import { followClock } from '@/core/listeners/clock.listener';
 import { surveyRequests } from '@/core/push/push_messages';
 import { sessionManager } from '@/core/session/session_manager';
 import * as Utils from '@/utils/utils';
@@ -40,6 +41,7 @@ export class SurveyController extends BaseController {
 
   /** Whose surveys the lists hold. */
   private shownUsername: string | null = null;
+  private loadedOn = new Date();
 
   constructor(readonly repository: SurveysRepository) {
     super();
@@ -50,11 +52,14 @@ export class SurveyController extends BaseController {
       sessionManager.surveysOptionStream.listen((isOn) => (isOn ? reload() : this.notifyListeners())),
     );
     this.endWithThis(surveyRequests.listen(reload));
+    // Surveys open and expire with the day.
+    this.endWithThis(followClock(() => sessionManager.isLoggedIn && !isToday(this.loadedOn) && reload()));
     reload();
   }
 
   /** Unseen, what is there stays until there is something newer. */
   async getSurveys({ isUnseen = false } = {}) {
+    this.loadedOn = new Date();
     if (!sessionManager.featurePreferences.surveyPreferenceSync || sessionManager.hasProfile(['ICT'])) {
       this.forget();
       return;

@@ -2,6 +2,7 @@ import { type ReactNode, useRef, useState } from 'react';
 import * as Utils from '@/utils/utils';
 import { useRoute } from '../navigation/route_context';
 import { AppButtonWidget } from './app_button.widget';
+import { BottomBar } from './bottom_bar';
 import { CloseButtonAppBarWidget, CustomAppBarWidget } from './custom_app_bar.widget';
 import { MessageType } from './message_type';
 
@@ -43,15 +44,17 @@ export function FormScreen(props: FormScreenProps) {
       <form ref={form} className="min-h-0 grow overflow-y-auto" onSubmit={(event) => event.preventDefault()}>
         {children}
       </form>
-      <footer className="shrink-0 px-48 pt-8 pb-safe-12">
-        {!canKeep && missingText && <p className="pb-8 text-center text-14">{missingText}</p>}
-        <AppButtonWidget
-          text={keepText}
-          enabled={canKeep}
-          isLoading={isSaving}
-          onTap={() => void keep().catch(Utils.logFailure)}
-        />
-      </footer>
+      {!canKeep && missingText && <p className="shrink-0 px-20 py-8 text-center text-14">{missingText}</p>}
+      <BottomBar>
+        <div className="w-264 max-w-full">
+          <AppButtonWidget
+            text={keepText}
+            enabled={canKeep}
+            isLoading={isSaving}
+            onTap={() => void keep().catch(Utils.logFailure)}
+          />
+        </div>
+      </BottomBar>
     </main>
   );
 }

@@ -4,6 +4,7 @@ import { OfflineRepository, signedInOwner } from '@/core/offline/offline.reposit
 import { listOf, nested } from '@/models/record';
 import type { ScheduledTask } from '@/models/task.model';
 import { dioClient } from '@/network/dio_client';
+import { NetworkResponseModel } from '@/network/network_response.model';
 import * as Utils from '@/utils/utils';
 import { TaskPropertiesModel } from './task_properties.model';
 import type { EditedTask, Occurrence, TaskStatus } from './task_requests';
@@ -66,20 +67,26 @@ export class TasksDataSource {
     };
     const repository = getIt(OfflineRepository);
     const key = `${body.idTask}/${body.periodIndex}/${body.done}`;
-    const hasArrived = () => Utils.atMost(checkMs, repository.hasArrived({ body, listed }, userName), null);
-    if (this.unanswered.delete(key) && (await hasArrived())) return;
-
+    const hasArrived = () => repository.hasArrived({ body, listed }, userName);
+    const isRepeated = this.unanswered.delete(key);
     // Before the answer fails to come, the person may have signed out.
-    const attempt = { queuedBy: signedInOwner(), listed, isSent: connectivityManager.canSend };
-    const response = await dioClient.post('/rest/WsDataManager/Task/Done', { body });
+    const attempt = { queuedBy: signedInOwner(), listed, isSent: isRepeated || connectivityManager.canSend };
+    const isThere = isRepeated && (await hasArrived());
+    if (isThere) return;
+
+    // While nobody can say whether the first attempt has arrived, another one could count as a second dose.
+    const response =
+      isThere === null
+        ? new NetworkResponseModel(-1)
+        : await dioClient.post('/rest/WsDataManager/Task/Done', { body });
     if (response.isSuccess) return;
     const isAnswered = response.statusCode !== -1;
     if (!isAnswered && !connectivityManager.hasConnectivity) {
       return repository.setCachedTask(body, userName, attempt);
     }
     // Asked to try again, the person would record a second dose where several are due, or take one.
-    if (await hasArrived()) return;
-    if (!isAnswered) this.unanswered.add(key);
+    if (await Utils.atMost(checkMs, hasArrived(), null)) return;
+    if (isRepeated || !isAnswered) this.unanswered.add(key);
     throw new Error('Error setting task status');
   }
 

@@ -103,15 +103,23 @@ test('a dose whose person signs out before the network fails waits for their nex
   await expect.poll(received).toEqual([[true, '']]);
 });
 
-test('a dose that was recorded without any sign of it is not recorded again by the next tap', async () => {
-  await open('anna');
-  const dose = taskOfToday('Ramipril');
-  demo.faults.add({ path: donePath, drop: 'after', times: 1 });
-  demo.faults.add({ path: listPath, drop: 'before', times: 1 });
-  expect(await controller.setTaskDone(dose, true)).toBe(false);
-  expect(await controller.setTaskDone(dose, true)).toBe(true);
-  expect(received()).toEqual([[true, '']]);
-});
+test.each(['wifi', 'none'] as const)(
+  'a dose that was recorded without any sign of it is not recorded again by later taps, the last with network %s',
+  async (network) => {
+    await open('anna');
+    const dose = taskOfToday('Ramipril');
+    demo.faults.add({ path: donePath, drop: 'after', times: 1 });
+    demo.faults.add({ path: listPath, drop: 'before' });
+    expect(await controller.setTaskDone(dose, true)).toBe(false);
+    expect(await controller.setTaskDone(dose, true)).toBe(false);
+    demo.faults.clear();
+    phone.setNetwork(network);
+    expect(await controller.setTaskDone(dose, true)).toBe(true);
+    phone.setNetwork('wifi');
+    await offlineManager._syncOfflineData();
+    expect(received()).toEqual([[true, '']]);
+  },
+);
 
 test('a task is refused only with a reason, which belongs to that task alone', async () => {
   await open('anna');

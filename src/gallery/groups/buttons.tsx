@@ -1,5 +1,6 @@
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { AssignButton } from '@/core/ui/assign_button';
+import { DialogButton } from '@/core/ui/dialog_button';
 import { HistoryButton } from '@/core/ui/history_button';
 import { LabelShowMoreWidget } from '@/core/ui/label_show_more.widget';
 import { LabelledRoundButton } from '@/core/ui/labelled_round_button';
@@ -38,6 +39,18 @@ export default {
       <div className="flex gap-8">
         <AssignButton label="Assign" onTap={onTap} height={48} width={48} />
         <AssignButton label="Assign" onTap={onTap} height={40} width={40} />
+      </div>
+    ),
+    'Last line of a dialog': (
+      <div className="flex justify-between">
+        <DialogButton text="Back" icon="assets/images/left-arrow.svg" onTap={onTap} />
+        <DialogButton
+          text="Next"
+          icon="assets/images/right-arrow.svg"
+          isIconLast
+          enabled={false}
+          onTap={onTap}
+        />
       </div>
     ),
     History: <HistoryButton onTap={onTap} />,

@@ -101,7 +101,7 @@ test('a message reaches the page in front, which shows it', async () => {
   await page.goto(application.url);
   await started();
   const worker = await workerOf(context, page);
-  await worker.push({ data: { message: JSON.stringify({ message: 'A new task' }) } });
+  await worker.push({ data: { message: JSON.stringify({ message: 'A new task' }) } }, page);
   await expect.poll(worker.notifications).toEqual([{ title: 'Kelvora', body: 'A new task', silent: false }]);
 });
 

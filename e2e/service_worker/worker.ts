@@ -1,8 +1,22 @@
-import type { BrowserContext, Page } from 'playwright-core';
+import type { BrowserContext, Page, Worker } from 'playwright-core';
+import { expect } from 'vitest';
 
 /** The service worker's own names, which a page lacks. */
 declare const registration: ServiceWorkerRegistration;
 declare const clients: { matchAll(options: object): Promise<unknown[]> };
+
+/** Runs where the notification is shown. */
+function watchNextNotification() {
+  const next = { isShown: false };
+  const { prototype } = ServiceWorkerRegistration;
+  const { showNotification } = prototype;
+  prototype.showNotification = async function (...values) {
+    prototype.showNotification = showNotification;
+    await showNotification.apply(this, values);
+    next.isShown = true;
+  };
+  return next;
+}
 
 /** The push service and the person's notifications, as the installed service worker meets them. */
 export async function workerOf(context: BrowserContext, page: Page) {
@@ -17,13 +31,19 @@ export async function workerOf(context: BrowserContext, page: Page) {
   });
   await devTools.send('ServiceWorker.enable');
   return {
-    async push(message: object) {
+    /**
+     * Done once the notification is there. A browser that is asked for its notifications while one is being shown
+     * drops that one.
+     */
+    async push(message: object, shownBy: Pick<Worker, 'evaluateHandle'> = worker) {
       const data = JSON.stringify(message);
+      const next = await shownBy.evaluateHandle(watchNextNotification);
       await devTools.send('ServiceWorker.deliverPushMessage', {
         origin,
         registrationId: await registrationId,
         data,
       });
+      await expect.poll(() => next.evaluate(({ isShown }) => isShown)).toBe(true);
     },
     countPages: () =>
       worker.evaluate(async () => (await clients.matchAll({ includeUncontrolled: true })).length),

@@ -55,7 +55,7 @@ export function SetFullDateDialog(props: SetFullDateDialogProps) {
         entries={Utils.months.map(monthName).slice(1, monthsOf(year, last) + 1)}
         selected={month - 1}
         onTurn={(index) => setWanted({ ...wanted, month: index + 1 })}
-        className="h-220 w-100 **:first-letter:uppercase"
+        className="h-220 w-100 [&:lang(en)_span]:first-letter:uppercase"
       />
       <WheelPicker
         label={texts.text('wheelPicker.year')}

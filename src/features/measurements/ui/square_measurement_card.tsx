@@ -40,7 +40,7 @@ export function SquareMeasurementCard(props: SquareMeasurementCardProps) {
           <Values measurement={measurement} />
         )}
       </span>
-      <span className="flex min-h-56 w-full grow flex-col justify-center px-8 leading-tight">
+      <span className="flex min-h-56 w-full grow flex-col justify-center px-8 py-4 leading-tight">
         <FittedText className="font-semibold text-15" text={name ?? ''} />
         <FittedText
           className={`font-bold text-16 ${textColorByState(state)}`}

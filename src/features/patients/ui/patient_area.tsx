@@ -78,7 +78,7 @@ function PatientCard({ status, reason, controller }: PatientCardProps) {
     <li className="shrink-0">
       <button
         type="button"
-        className="relative flex min-h-124 w-100 flex-col items-center gap-8 rounded-10 bg-white px-4 pt-12 text-center text-14 leading-tight shadow-md"
+        className="relative flex min-h-124 w-100 flex-col items-center gap-8 rounded-10 bg-white px-4 pt-12 pb-8 text-center text-14 leading-tight shadow-md"
         disabled={!patient}
         onClick={() => patient && openPatient(patient, tabFor(reason))}
       >

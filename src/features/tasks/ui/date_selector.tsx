@@ -81,7 +81,7 @@ function DayCell({ day, isSelected, hasTasks, onTap }: DayCellProps) {
   return (
     <button
       type="button"
-      className={`relative min-h-48 w-46 text-16 leading-tight first:rounded-l-[calc(var(--unit)*10)] last:rounded-r-[calc(var(--unit)*10)] ${isSelected ? 'bg-readable-blue text-white' : 'bg-main-blue/15 text-readable-blue'}`}
+      className={`relative min-h-48 w-46 py-2 text-16 leading-tight first:rounded-l-[calc(var(--unit)*10)] last:rounded-r-[calc(var(--unit)*10)] ${isSelected ? 'bg-readable-blue text-white' : 'bg-main-blue/15 text-readable-blue'}`}
       aria-pressed={isSelected}
       onClick={isSelected ? undefined : onTap}
     >

@@ -34,7 +34,7 @@ export function TaskCardButtonWidget(props: TaskCardButtonWidgetProps) {
       type="button"
       // In a list, every task has such a button.
       aria-label={`${text}: ${TaskConstants.getSubject(task, texts)}`}
-      className={`flex min-h-48 items-center justify-center gap-8 px-12 font-semibold text-16 leading-tight ${isPositive ? 'text-readable-blue' : 'text-dark-blue/75'}`}
+      className={`flex min-h-48 items-center justify-center gap-8 px-12 py-6 font-semibold text-16 leading-tight ${isPositive ? 'text-readable-blue' : 'text-dark-blue/75'}`}
       disabled={isMovingOn}
       onClick={() =>
         runTaskAction(task, action, { updateFromSummary: isFromSummary, onDone }).catch(Utils.logFailure)

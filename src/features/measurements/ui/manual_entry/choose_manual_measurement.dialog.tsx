@@ -35,7 +35,7 @@ export function ChooseManualMeasurementDialog() {
           {devices.manualDevices.map(({ idDevice, modelName }, index) => (
             <label
               key={idDevice}
-              className="relative flex min-h-100 cursor-pointer flex-col items-center justify-center gap-4 rounded-8 bg-main-blue/15 text-center font-semibold text-13 text-readable-blue leading-tight has-checked:bg-readable-blue has-checked:text-white has-focus-visible:outline-2"
+              className="relative flex min-h-100 cursor-pointer flex-col py-6 items-center justify-center gap-4 rounded-8 bg-main-blue/15 text-center font-semibold text-13 text-readable-blue leading-tight has-checked:bg-readable-blue has-checked:text-white has-focus-visible:outline-2"
             >
               <input
                 type="radio"

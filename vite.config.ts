@@ -73,8 +73,8 @@ export default defineConfig(({ mode }) => ({
       testProject('journeys', 'e2e/**/*.test.ts', {
         // A busy machine is slow, and right all the same. A step fails after half a minute, here as in the browser.
         expect: { poll: { timeout: 30_000 } },
-        testTimeout: 600_000,
-        hookTimeout: 300_000,
+        testTimeout: 300_000,
+        hookTimeout: 120_000,
         // A click may meet a browser that is late. What must never be lost is tested without a second chance.
         retry: 1,
         globalSetup: './e2e/build_pages.ts',

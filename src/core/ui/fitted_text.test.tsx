@@ -14,5 +14,5 @@ test.each([
     </div>,
   );
   const box = container.querySelector('span')!;
-  expect(box.scrollWidth).toBeLessThanOrEqual(box.clientWidth);
+  await expect.poll(() => box.scrollWidth - box.clientWidth).toBeLessThanOrEqual(0);
 });

@@ -58,6 +58,19 @@ test('a carer’s note goes into the record that is open', async () => {
   expect(demo.data.clinicalRecord.notes.at(-1)).toMatchObject({ username: 'henk', category: 'HEALTH' });
 });
 
+test('a note whose answer is lost counts as sent, but not for the same words of yesterday', async () => {
+  await openRecord(demo, 'marco', 'henk');
+  const note = await loaded(new AddNoteController([]));
+  note.setDescription('Has eaten well');
+  const { notes } = demo.data.clinicalRecord;
+  demo.faults.add({ path: '*/Note', method: 'POST', drop: 'after', times: 1 });
+  expect(await note.sendNote()).toBe(true);
+  notes.at(-1)!.at = new Date(Date.now() - 86_400_000);
+  demo.faults.add({ path: '*/Note', method: 'POST', drop: 'before', times: 1 });
+  expect(await note.sendNote()).toBe(false);
+  expect(notes.filter(({ message }) => message === 'Has eaten well')).toHaveLength(1);
+});
+
 test('files are searched by the server, and on the phone without a network', async () => {
   const phone = await openRecord(demo, 'anna');
   const files = await loaded(new FilesScreenController('anna'));

@@ -1,4 +1,6 @@
+import { getIt } from '@/core/injection/get_it';
 import { sessionManager } from '@/core/session/session_manager';
+import { ContactController } from '@/features/contacts/domain/contact.controller';
 import type { ContactModel } from '@/models/contact.model';
 import { MessageContainer, type Parties } from '@/models/message_container.model';
 import type { TaskModel } from '@/models/task.model';
@@ -181,9 +183,13 @@ export class Call {
 
   end(callState: CallState) {
     const { task, isIncomingAppointment } = this.reason;
+    const wasBusy = isActive(this.callState) || isWaiting(this.callState);
     const wasConnected = this.media.release();
     this.setCallState(callState);
-    if (!wasConnected || !sessionManager.isLoggedIn) return;
+    if (!sessionManager.isLoggedIn) return;
+    // The other one would pass for busy until the next regular look, and could not be called again.
+    if (wasBusy) void getIt(ContactController).reloadContacts();
+    if (!wasConnected) return;
     if (task) this.line.prompts?.askForAppointmentEnd(task);
     if (isIncomingAppointment) {
       const reload = async () => (await import('./appointment_call')).reloadTasks();

@@ -94,5 +94,5 @@ test('a card shows what there is of its measurement', async () => {
       .getByRole('listitem')
       .elements()
       .map((card) => card.textContent),
-  ).toEqual([`Weight70 kg${at}`, `Night7h 30min${at}`, `MealAttention-${at}`]);
+  ).toEqual([`Weight70 kg${at}`, `Night7h 30min${at}`, `MealAttention1${at}`]);
 });

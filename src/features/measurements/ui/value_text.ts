@@ -1,7 +1,7 @@
 import type { MeasurementModel } from '@/models/measurement.model';
 import * as Utils from '@/utils/utils';
 
-/** "128/82", the time asleep, or one value by its index. Empty when there are too many values for one line. */
+/** "128/82", the time asleep, a meal's energy, or one value by its index. */
 export function valueText(measurement: MeasurementModel, index = -1) {
   const { hasSleepData, formattedTotalSleepTime, values, dataTypeGroupCode } = measurement;
   if (hasSleepData) return formattedTotalSleepTime;
@@ -12,7 +12,9 @@ export function valueText(measurement: MeasurementModel, index = -1) {
 export function valuesText(values: readonly string[], dataTypeGroupCode: string) {
   if (values.length === 3)
     return Utils.formatMinutesToHoursAndMinutes(Number(Utils.getMeasurementValue(values)));
-  return Utils.getMeasurementValue(values.map((value) => readableValue(value, dataTypeGroupCode)));
+  // Of a meal's four values, the first is its energy.
+  const shown = values.length > 3 ? values.slice(0, 1) : values;
+  return Utils.getMeasurementValue(shown.map((value) => readableValue(value, dataTypeGroupCode)));
 }
 
 /** Nobody counts parts of a heartbeat, though bands tell an average. The server writes whole numbers as "128.0". */

@@ -5,6 +5,7 @@ import { rootNavigator } from '@/core/navigation/navigator';
 import { useRoute, useRouteController } from '@/core/navigation/route_context';
 import type { Page } from '@/core/navigation/route_entry';
 import { CloseButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
+import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
 import { LoadingFailure } from '@/core/ui/loading_failure';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { takeFocus } from '@/core/ui/take_focus';
@@ -27,6 +28,7 @@ const errorTexts = {
   [ErrorCode.loadSurvey]: 'homeScreen.genericErrorMsg',
   [ErrorCode.setAnswer]: 'answerSurveyScreen.errorSetAnswer',
   [ErrorCode.endSurvey]: 'answerSurveyScreen.errorEndSurvey',
+  [ErrorCode.closed]: 'answerSurveyScreen.errorClosed',
 } as const;
 
 /** One survey, question by question. Closes with true when the patient is through with it. */
@@ -50,9 +52,12 @@ function AnswerSurveyScreen() {
 
 function Failure({ controller }: { controller: AnswerSurveyController }) {
   const goOn = useGoOn(controller);
+  const messageKey = errorTexts[controller.errorCode!];
+  if (controller.errorCode === ErrorCode.closed)
+    return <LoadingLocalizedErrorMessage messageKey={messageKey} topPadding={48} />;
   return (
     <LoadingFailure
-      messageKey={errorTexts[controller.errorCode!]}
+      messageKey={messageKey}
       onRetry={() => void goOn(() => controller.retry()).catch(Utils.logFailure)}
     />
   );

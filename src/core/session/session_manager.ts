@@ -291,6 +291,11 @@ export class SessionManager {
     return { username: username || null, idEntity: idEntity || null };
   }
 
+  /** By the time something has been saved, a carer can have opened the next patient. */
+  isInView(username: string | null) {
+    return username !== null && username === this.personInView.username;
+  }
+
   hasProfile(profiles: readonly string[]) {
     return profiles.includes(this.credentials.profile ?? '');
   }

@@ -145,7 +145,8 @@ export class AddAllergyController extends BaseController {
     const { allergy } = this;
     if (!allergy) return false;
     const isAdded = await getIt(AllergiesRepository).addAllergy(allergy);
-    if (isAdded) Listeners.allergyListener.add(AllergyEvent.addAllergy);
+    if (isAdded && sessionManager.isInView(allergy.username))
+      Listeners.allergyListener.add(AllergyEvent.addAllergy);
     return isAdded;
   }
 }

@@ -62,14 +62,15 @@ export class ClinicalAddDiseaseController extends BaseController {
 
   /** Whether the server has it now. */
   async addDisease(): Promise<boolean> {
-    if (!this.canKeep) return false;
+    const { username } = this;
+    if (!username || !this.canKeep) return false;
     const isAdded = await getIt(ClinicalDataRepository).addDisease({
-      username: this.username!,
+      username,
       disease: this.selectedDisease!.code!,
       startDate: this.diagnosticDate!,
       chronic: this.isChronic,
     });
-    if (isAdded) Listeners.diseaseListener.add(DiseaseEvent.addDisease);
+    if (isAdded && sessionManager.isInView(username)) Listeners.diseaseListener.add(DiseaseEvent.addDisease);
     return isAdded;
   }
 }

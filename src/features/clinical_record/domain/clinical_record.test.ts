@@ -1,9 +1,11 @@
 import { expect, test } from 'vitest';
 import { ViewState } from '@/core/domain/base_controller';
+import { Listeners } from '@/core/listeners/listeners';
 import { sessionManager } from '@/core/session/session_manager';
 import { demoPlatform } from '@/core/testing/demo_session';
 import { loaded, openRecord } from '@/core/testing/open_record';
 import { HistoryNoteController } from '@/features/notes/domain/history_note.controller';
+import { PatientModel } from '@/models/patient.model';
 import { AllergyType } from '../data/allergy.model';
 import { AddAllergyController } from './add_allergy.controller';
 import { ClinicalAddDiseaseController } from './clinical_add_disease.controller';
@@ -57,6 +59,20 @@ test('an allergy and a disease whose answers were lost are added once; what was 
   demo.faults.add({ method: 'POST', path: '*/WsDataManager/*', drop: 'after', times: 2 });
   expect(await add()).toEqual([true, true]);
   expect(allergies.length + diseases.length).toBe(before + 2);
+});
+
+test('a disease that is saved late leads nobody to the record of the next patient', async () => {
+  await openRecord(demo, 'marco', 'anna');
+  const disease = new ClinicalAddDiseaseController();
+  disease.setSelectedDisease((await disease.searchDisease('asth'))[0]!);
+  const led: (string | null)[] = [];
+  const stop = Listeners.diseaseListener.listen(() => led.push(sessionManager.personInView.username));
+  expect(await disease.addDisease()).toBe(true);
+  const saving = disease.addDisease();
+  sessionManager.selectedPatient = new PatientModel({ username: 'henk', idEntity: 1006 });
+  expect(await saving).toBe(true);
+  stop();
+  expect(led).toEqual(['anna']);
 });
 
 test('what is typed over a choice takes the choice back', async () => {

@@ -88,23 +88,23 @@ export class AddNoteController extends BaseController {
   async sendNote(): Promise<boolean> {
     const { description, files } = this;
     const author = sessionManager.credentials.username;
-    const isSent = await this.send().catch((error: unknown) => {
+    const owner = this.shouldShowPatientList ? this.selectedPatient : sessionManager.personInView;
+    const username = owner?.username || null;
+    const isSent = await this.send(username).catch((error: unknown) => {
       // A file may have gone since it was chosen.
       Utils.logFailure(error);
       return false;
     });
-    if (isSent) Listeners.noteListener.add(NoteEvent.addNote);
+    if (isSent && sessionManager.isInView(username)) Listeners.noteListener.add(NoteEvent.addNote);
     if (!this.shouldShowPatientList) unsent = isSent ? null : { author, description, files };
     return isSent;
   }
 
-  private async send() {
+  private async send(username: string | null) {
+    if (!username) return false;
     const { files, description: message } = this;
     const isReport = sessionManager.hasProfile(['USR', 'INS', 'ICT']);
     const category = isReport ? NoteCategory.report : NoteCategory.health;
-    const owner = this.shouldShowPatientList ? this.selectedPatient : sessionManager.personInView;
-    if (!owner?.username) return false;
-    const { username } = owner;
     // While the files are read, another patient can be chosen: the note is for the one who was there.
     const attachments = await Promise.all(files.map(({ file }) => AttachmentToSend.fromFile(file)));
     return getIt(NotesRepository).sendNote({ attachments, message, category, username });

@@ -51,7 +51,7 @@ export class GimaPdfController extends BaseController {
         category: NoteCategory.report,
         username,
       }));
-    if (isSent) Listeners.noteListener.add(NoteEvent.addNote);
+    if (isSent && sessionManager.isInView(username)) Listeners.noteListener.add(NoteEvent.addNote);
     this.setSending(false);
     return isSent;
   }

@@ -40,11 +40,12 @@ test('a patient is told of new surveys, and of a repeated one only a while after
   await open('anna');
   expect(controller.surveys).toHaveLength(4);
   expect(controller.getNewSurveyTitle()).toBe('Your mood in the last two weeks');
-  expect(controller.numberOfNewSurveysBehind).toBe(2);
-  controller.setSurveyToAnswer(1);
   expect(controller.numberOfNewSurveysBehind).toBe(1);
+  controller.setSurveyToAnswer(1);
+  expect(controller.numberOfNewSurveysBehind).toBe(0);
 
-  const others = { 12: Date.now(), 21: Date.now() };
+  // A third new one has a question that no phone can ask.
+  const others = { 12: Date.now() };
   for (const [daysAgo, title] of [
     [6, ' '],
     [8, 'Your mood in the last two weeks'],

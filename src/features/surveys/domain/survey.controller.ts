@@ -283,8 +283,11 @@ export class SurveyController extends BaseController {
   }
 }
 
-const isNew = ({ state, lastSubmit }: SurveyModel) =>
-  state === 'NEW' && (!lastSubmit || isBefore(lastSubmit, subDays(new Date(), quietDays)));
+/** Nobody is invited to what a phone can't answer. */
+const isNew = ({ state, isMultipleChoice, lastSubmit }: SurveyModel) =>
+  state === 'NEW' &&
+  isMultipleChoice &&
+  (!lastSubmit || isBefore(lastSubmit, subDays(new Date(), quietDays)));
 
 function withLastSubmits(surveys: readonly SurveyModel[]) {
   const submits = lastSubmits();

@@ -38,7 +38,7 @@ export const groups: Readonly<Record<string, Group>> = {
   CHL: group('Cholesterol', 'mg/dL', { CHLV: 0 }),
   UAC: group('Uric acid', 'mg/dL', { UACV: 1 }),
   HTC: group('Haematocrit', '%', { HTCV: 0 }, 'Manual Hematocrit'),
-  NUT: group('Nutrition', null, { CALC: 0, FAT: 1, CARB: 1, PROT: 1 }),
+  NUT: group('Food', null, { CALC: 0, FAT: 1, CARB: 1, PROT: 1 }, 'Manual Nutrition'),
 };
 
 /** The types that have an input for typed values, in the order in which they are offered. */

@@ -175,6 +175,7 @@ test('a carer calls the patient of an appointment, and says that it took place',
   await expect.poll(() => callTimes.length).toBe(1);
   await phone.button('Hang up').click();
   await phone.text('Did the appointment take place?').waitFor();
+  await phone.text('Anna Lindqvist').waitFor();
   await phone.pressBack();
   await phone.button('Yes').click();
   await expect.poll(outcomes).toEqual([[appointment.id, true, '']]);

@@ -7,6 +7,8 @@ import { LoadingIndicator } from './loading_indicator';
 
 interface QuestionCardProps {
   question: string;
+  /** Whom or what it is about, where that isn't seen around it. */
+  about?: ReactNode;
   /** An answer is being carried out. */
   isBusy?: boolean;
   /** It can be left without an answer. */
@@ -19,7 +21,7 @@ interface QuestionCardProps {
 
 /** A dialog's card with one question and its two answers. */
 export function QuestionCard(props: QuestionCardProps) {
-  const { question, isBusy = false, canClose = true, onClose, children } = props;
+  const { question, about, isBusy = false, canClose = true, onClose, children } = props;
   return (
     <section className="absolute inset-x-8 inset-y-0 m-auto flex h-fit min-h-145 flex-col justify-between gap-16 rounded-16 border border-border-grey bg-white p-12">
       <header className="flex items-start gap-8">
@@ -27,6 +29,7 @@ export function QuestionCard(props: QuestionCardProps) {
         <h2 className="grow pt-12 text-center font-bold text-18">{question}</h2>
         {canClose && <CloseButton onTap={onClose} />}
       </header>
+      {about}
       <div className="flex min-h-48 items-center justify-between">
         {isBusy ? <LoadingIndicator className="w-full" /> : children}
       </div>

@@ -6,29 +6,37 @@ import { AnswerButton, QuestionCard } from '@/core/ui/question_card';
 import type { TaskModel } from '@/models/task.model';
 import { endAppointment } from '../domain/end_appointment';
 import { reportOutcome } from './report_outcome';
+import { TasksPatientCard } from './tasks_patient_card';
+
+type Question = 'message' | 'retry';
 
 /** After the call of an appointment: asks whether it took place, and otherwise whether to call again. */
 export async function askForAppointmentEnd(task: TaskModel, callAgain: () => void) {
-  const done = (await ask('message')) === true;
-  if (!done && (await ask('retry'))) return callAgain();
+  const done = (await ask('message', task)) === true;
+  if (!done && (await ask('retry', task))) return callAgain();
   await report(task, done, await endAppointment(task, { done }));
 }
 
 /** The question can't be left without an answer. */
-const ask = (question: 'message' | 'retry') =>
-  rootNavigator.showDialog<boolean>(() => <EndAppointmentDialog question={question} />, {
+const ask = (question: Question, task: TaskModel) =>
+  rootNavigator.showDialog<boolean>(() => <EndAppointmentDialog question={question} task={task} />, {
     isDismissible: false,
   });
 
 const report = (task: TaskModel, done: boolean, isRecorded: boolean) =>
   reportOutcome(task, { done, isRecorded, failure: 'endAppointmentDialog.errorMsg' });
 
-function EndAppointmentDialog({ question }: { question: 'message' | 'retry' }) {
+function EndAppointmentDialog({ question, task }: { question: Question; task: TaskModel }) {
   const texts = useLocalizations();
   const route = useRoute();
   useBackGuard(refuseBack);
   return (
-    <QuestionCard question={texts.text(`endAppointmentDialog.${question}`)} canClose={false}>
+    <QuestionCard
+      question={texts.text(`endAppointmentDialog.${question}`)}
+      // During the call, the carer may have opened another patient's record.
+      about={<TasksPatientCard task={task} className="justify-center text-dark-blue" />}
+      canClose={false}
+    >
       <AnswerButton text={texts.text('endAppointmentDialog.no')} onTap={() => route.close(false)} />
       <AnswerButton text={texts.text('endAppointmentDialog.yes')} isMain onTap={() => route.close(true)} />
     </QuestionCard>

@@ -33,9 +33,11 @@ export class RemindersRepository extends BaseRepository {
     });
   }
 
-  deleteReminder(id: string) {
+  /** Where no answer comes, `isGone` finds out whether it was only that. */
+  deleteReminder(id: string, isGone = async () => false) {
     return this.succeeds('deleteReminder', async () => {
       const response = await dioClient.delete(pathOf(id));
+      if (response.statusCode === -1 && (await isGone())) return;
       response.dataOrFail('Error deleting reminder');
     });
   }

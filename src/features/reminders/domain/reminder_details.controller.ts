@@ -1,4 +1,7 @@
 import { BaseController } from '@/core/domain/base_controller';
+import { sessionManager } from '@/core/session/session_manager';
+import type { RemindersAndTasks } from '@/features/tasks/data/common.repository';
+import { isGone } from '@/features/tasks/domain/planning/planned_at';
 import type { ReminderModel } from '@/models/reminder.model';
 import { remindersRepository } from '../data/reminders.repository';
 
@@ -8,5 +11,11 @@ export class ReminderDetailsController extends BaseController {
   }
 
   /** Answers whether it is gone. */
-  deleteReminder = () => remindersRepository.deleteReminder(this.reminder.taskInformation.id);
+  deleteReminder = () => {
+    const { id, begin } = this.reminder.taskInformation;
+    const { username } = sessionManager.personInView;
+    const holdsIt = ({ reminders }: RemindersAndTasks) =>
+      reminders.some(({ taskInformation }) => taskInformation.id === id);
+    return remindersRepository.deleteReminder(id, () => isGone(begin, username, holdsIt));
+  };
 }

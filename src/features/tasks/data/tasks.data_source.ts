@@ -51,9 +51,11 @@ export class TasksDataSource {
     response.dataOrFail('Error editing task');
   }
 
-  async deleteTask(entityId: string, taskId: number) {
+  /** Where no answer comes, `isGone` finds out whether it was only that. */
+  async deleteTask(entityId: string, taskId: number, isGone: () => Promise<boolean>) {
     const queryParameters = { idEntity: entityId };
     const response = await dioClient.delete(`/rest/WsDataManager/Task/${taskId}`, { queryParameters });
+    if (response.statusCode === -1 && (await isGone())) return;
     response.dataOrFail('Error deleting task');
   }
 

@@ -38,8 +38,8 @@ export class TasksRepository extends BaseRepository {
   }
 
   /** A series goes with all its occurrences. */
-  deleteTask(entityId: string, taskId: number) {
-    return this.succeeds('deleteTask', () => this.dataSource.deleteTask(entityId, taskId));
+  deleteTask(entityId: string, taskId: number, isGone: () => Promise<boolean>) {
+    return this.succeeds('deleteTask', () => this.dataSource.deleteTask(entityId, taskId, isGone));
   }
 
   /** Records what became of a task. Without a network it is kept until it can be sent, and counts as done. */

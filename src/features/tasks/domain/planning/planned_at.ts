@@ -14,3 +14,14 @@ export async function plannedAt(begin: Date, username: string): Promise<Reminder
     reminders: (plan?.reminders ?? []).filter(({ taskInformation }) => isThen(taskInformation)),
   };
 }
+
+/** Whether the list of the day on which it begins can be read, and no longer holds it. */
+export async function isGone(
+  begin: string,
+  username: string | null,
+  holdsIt: (plan: RemindersAndTasks) => boolean,
+): Promise<boolean> {
+  const dateTime = StringExtension.toLocalDate(begin);
+  const plan = username && (await commonRepository.getRemindersAndTasksByDate(username, { dateTime }));
+  return plan ? !holdsIt(plan) : false;
+}

@@ -5,6 +5,7 @@ import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { MessageType } from '@/core/ui/message_type';
 import { OpenChatAttachmentDialog } from '@/features/notes/ui/open_chat_attachment.dialog';
 import { Attachment } from '@/models/attachment.model';
+import type { ContactModel } from '@/models/contact.model';
 import * as Utils from '@/utils/utils';
 import { type ChatMessageModel, ChatMessageType } from '../data/chat_message.model';
 import type { ChatController } from '../domain/chat.controller';
@@ -39,22 +40,25 @@ export function ChatMessageWidget(props: ChatMessageWidgetProps) {
       {message.type === ChatMessageType.message && (
         <p className="select-text whitespace-pre-wrap wrap-anywhere">{message.message}</p>
       )}
-      {message.type === ChatMessageType.file && <FileView message={message} />}
+      {message.type === ChatMessageType.file && <FileView message={message} contact={controller.contact} />}
       {message.type === ChatMessageType.audio && <VoiceView message={message} voices={controller.voices} />}
     </div>
   );
 }
 
-function openFile({ idAttachment, attachmentName, fullAttachmentUrl }: ChatMessageModel) {
+function openFile(message: ChatMessageModel, { username }: ContactModel) {
+  const { idAttachment, attachmentName, fullAttachmentUrl } = message;
   const attachment = new Attachment({ idAttachment, name: attachmentName, url: fullAttachmentUrl });
-  void rootNavigator.showDialog(() => <OpenChatAttachmentDialog attachment={attachment} />);
+  void rootNavigator.showDialog(() => (
+    <OpenChatAttachmentDialog attachment={attachment} contactName={username} />
+  ));
 }
 
-const FileView = ({ message }: { message: ChatMessageModel }) => (
+const FileView = ({ message, contact }: { message: ChatMessageModel; contact: ContactModel }) => (
   <button
     type="button"
     className="flex min-h-40 items-center gap-8 text-left font-semibold wrap-anywhere"
-    onClick={() => openFile(message)}
+    onClick={() => openFile(message, contact)}
   >
     <AppImage asset="assets/images/file.svg" className="size-28 text-readable-blue" />
     {message.attachmentName}

@@ -28,7 +28,11 @@ export class AddNoteController extends BaseController {
   patients: readonly PatientModel[] = [];
   files: readonly FileToSendModel[];
 
-  constructor(initialFiles: readonly File[]) {
+  constructor(
+    initialFiles: readonly File[],
+    /** Whom a carer's note is for, where it isn't the patient in view: their user name. */
+    private readonly patientName: string | null = null,
+  ) {
     super();
     this.files = initialFiles.map((file) => new FileToSendModel(file));
     if (this.shouldShowPatientList) this.loadPatients().catch(Utils.logFailure);
@@ -56,7 +60,8 @@ export class AddNoteController extends BaseController {
     const patients = await getIt(PatientsRepository).getPatients();
     if (patients) {
       this.patients = patients;
-      this.selectedPatient = sessionManager.selectedPatient ?? patients[0] ?? null;
+      const named = patients.find(({ username }) => username !== null && username === this.patientName);
+      this.selectedPatient = named ?? sessionManager.selectedPatient ?? patients[0] ?? null;
     }
     this.setState(patients ? ViewState.idle : ViewState.error);
   }

@@ -58,6 +58,14 @@ test('a carer’s note goes into the record that is open', async () => {
   expect(demo.data.clinicalRecord.notes.at(-1)).toMatchObject({ username: 'henk', category: 'HEALTH' });
 });
 
+test('a file of a chat goes to the patient who wrote there, whoever’s record is open', async () => {
+  await openRecord(demo, 'marco', 'henk');
+  const file = new File(['1'], 'laboratory.csv');
+  const note = await loaded(new AddNoteController([file], 'anna'));
+  await note.sendNote();
+  expect(demo.data.clinicalRecord.notes.at(-1)!.username).toBe('anna');
+});
+
 test('a note whose answer is lost counts as sent, but not for the same words of yesterday', async () => {
   await openRecord(demo, 'marco', 'henk');
   const note = await loaded(new AddNoteController([]));

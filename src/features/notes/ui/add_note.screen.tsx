@@ -17,9 +17,14 @@ import { AddNoteController } from '../domain/add_note.controller';
 import { ChoosePatientNoteScreen } from './choose_patient_note.screen';
 import { fileSize } from './file_labels';
 
-export const page = ({ attachmentsKey }: { attachmentsKey: readonly File[] }): Page => ({
+interface AddNoteArguments {
+  attachmentsKey: readonly File[];
+  patientName?: string | null;
+}
+
+export const page = ({ attachmentsKey, patientName }: AddNoteArguments): Page => ({
   Screen: AddNoteScreen,
-  controller: new AddNoteController(attachmentsKey),
+  controller: new AddNoteController(attachmentsKey, patientName),
 });
 
 /** Writes a note, with files if wanted. */

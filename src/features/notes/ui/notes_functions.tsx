@@ -4,10 +4,13 @@ import { sessionManager } from '@/core/session/session_manager';
 import { TextDialog } from '@/core/ui/text.dialog';
 
 export const NotesFunctions = {
-  /** Begins a note with these files, unless the signed-in person may not write any. */
-  async addNoteRouteGuard(files: readonly File[]) {
+  /**
+   * Begins a note with these files, unless the signed-in person may not write any. It is for the patient with this
+   * user name, if there is one.
+   */
+  async addNoteRouteGuard(files: readonly File[], patientName: string | null = null) {
     if (!sessionManager.hasProfile(['VOL'])) {
-      await rootNavigator.pushNamed('/add_note_screen', { attachmentsKey: files });
+      await rootNavigator.pushNamed('/add_note_screen', { attachmentsKey: files, patientName });
       return;
     }
     const title = appLocalizations.text('addNoteScreen.attention');

@@ -11,16 +11,23 @@ import * as Utils from '@/utils/utils';
 import { ChatAttachmentController } from '../domain/chat_attachment.controller';
 import { NotesFunctions } from './notes_functions';
 
+interface ChatAttachmentProps {
+  attachment: Attachment;
+  /** The user name of the one with whom the carer writes. */
+  contactName: string | null;
+}
+
 /** What can be done with a file of a chat: look at it, or put it into a note. */
-export function OpenChatAttachmentDialog({ attachment }: { attachment: Attachment }) {
+export function OpenChatAttachmentDialog(props: ChatAttachmentProps) {
+  const { attachment } = props;
   return (
     <DialogCard title={attachment.name ?? ''} className="min-h-160 max-h-340">
-      <Content attachment={attachment} />
+      <Content {...props} />
     </DialogCard>
   );
 }
 
-function Content({ attachment }: { attachment: Attachment }) {
+function Content({ attachment, contactName }: ChatAttachmentProps) {
   const texts = useLocalizations();
   const route = useRoute();
   const controller = useController(useState(() => new ChatAttachmentController(attachment))[0]);
@@ -39,7 +46,7 @@ function Content({ attachment }: { attachment: Attachment }) {
     // Who has closed the dialog meanwhile wants no note.
     if (!file || route.isClosing) return;
     route.close();
-    await NotesFunctions.addNoteRouteGuard([file]);
+    await NotesFunctions.addNoteRouteGuard([file], contactName);
   }
 
   const action = (label: string, onTap: () => void) => (

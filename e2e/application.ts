@@ -5,7 +5,6 @@ import {
   chromium,
   type FrameLocator,
   type JSHandle,
-  type Locator,
   type Page,
 } from 'playwright-core';
 import { chromiumPath } from '../scripts/chromium.ts';
@@ -57,6 +56,8 @@ export class Application {
     const context = await this.browser.newContext({
       viewport: { width: 1280, height: 800 },
       deviceScaleFactor: 2,
+      // A press on something that still slides in misses it on a busy machine.
+      reducedMotion: 'reduce',
       timezoneId,
     });
     const phone = await layOnDesk(context, `${this.demonstration.url}?start=no`);
@@ -158,17 +159,6 @@ export class Phone {
 
   async typePin(pin: string) {
     for (const digit of pin) await this.button(digit).click();
-  }
-
-  /** Waits until everything has slid in: a press that misses what it should drag can't be repeated. */
-  async drag(from: Locator, to: Locator, options: Parameters<Locator['dragTo']>[1] = {}) {
-    await from.evaluate(async () => {
-      const ending = document
-        .getAnimations()
-        .filter((each) => each.effect?.getComputedTiming().endTime !== Infinity);
-      await Promise.allSettled(ending.map(({ finished }) => finished));
-    });
-    await from.dragTo(to, options);
   }
 
   async signInAndSkip(username: string) {

@@ -46,7 +46,7 @@ test('a PIN set at the first sign-in opens the application from then on, with an
 
 test('a pattern drawn with a finger opens the application', async () => {
   phone = await application.openPhone({ instance: 'Rosewood' });
-  const draw = (from: string, to: string) => phone.drag(phone.button(from), phone.button(to));
+  const draw = (from: string, to: string) => phone.button(from).dragTo(phone.button(to));
   await choose('A pattern that you draw');
   await draw('Dot 1', 'Dot 9');
   await heading('Confirm with your pattern').waitFor();

@@ -58,7 +58,7 @@ test('a carer follows a patient who moves, and draws, changes and deletes areas'
   await phone.button('Save').click();
   await open('Shops');
   await phone.button('Change').click();
-  await phone.drag(phone.button('1'), map(), { targetPosition: { x: 40, y: 80 }, steps: 5 });
+  await phone.button('1').dragTo(map(), { targetPosition: { x: 40, y: 80 }, steps: 5 });
   const before = whereabouts().areas.at(-1)!.fence;
   await phone.button('Save').click();
   await phone.top.getByRole('tab', { name: 'Location' }).waitFor();

@@ -19,7 +19,7 @@ test('a pull shows what has come in, and the next person sees only their own', a
     date: latest.date.replace(/T.*/, 'T23:58:00'),
     values: ['204.0', '121.0'],
   });
-  await phone.drag(phone.text('Your latest measurements'), card('Heart rate'), { steps: 10 });
+  await phone.text('Your latest measurements').dragTo(card('Heart rate'), { steps: 10 });
   await card('204/121').getByText('Critical').waitFor();
 
   await phone.button(/^Menu/).click();

@@ -1,4 +1,3 @@
-import { differenceInMinutes, parseISO } from 'date-fns';
 import { register } from '@/core/injection/get_it';
 import type { AttachmentToSend } from '@/models/attachment_to_send.model';
 import { NoteCategory } from '@/models/note_category';
@@ -10,9 +9,6 @@ import { Note } from './note.model';
 const path = '/rest/WsDataManager/Note';
 
 const notesPerPage = 10;
-
-/** Whoever writes the same words every day has written an older one on purpose. */
-const sameNoteMinutes = 5;
 
 interface NotesQuery {
   /** The patient's. */
@@ -56,10 +52,9 @@ export class NotesRepository extends BaseRepository {
     return this.attempt('getNotes', work, null);
   }
 
-  /** Whether the server has it now: also when only the answer was lost, or it would be written once more. */
-  async sendNote(note: NewNote) {
-    const { attachments, message, category, username } = note;
-    const isSent = await this.succeeds('sendNote', async () => {
+  /** Whether the server has taken it. */
+  sendNote({ attachments, message, category, username }: NewNote) {
+    return this.succeeds('sendNote', async () => {
       const body = {
         username,
         message,
@@ -72,17 +67,6 @@ export class NotesRepository extends BaseRepository {
       const response = await dioClient.post(path, { body });
       response.dataOrFail('Error sending note');
     });
-    return isSent || this.hasArrived(note);
-  }
-
-  private async hasArrived({ attachments, message, category, username }: NewNote) {
-    const newest = await this.getNotes({ username, category });
-    const isIt = (held: Note) =>
-      held.owner === true &&
-      held.message === message &&
-      (held.attachments?.length ?? 0) === attachments.length &&
-      Math.abs(differenceInMinutes(parseISO(held.dateCreation ?? ''), Date.now())) < sameNoteMinutes;
-    return newest?.some(isIt) ?? false;
   }
 }
 

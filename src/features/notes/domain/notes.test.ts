@@ -66,17 +66,17 @@ test('a file of a chat goes to the patient who wrote there, whoever’s record i
   expect(demo.data.clinicalRecord.notes.at(-1)!.username).toBe('anna');
 });
 
-test('a note whose answer is lost counts as sent, but not for the same words of yesterday', async () => {
+test('a photograph that did not arrive is not taken for the one before it', async () => {
   await openRecord(demo, 'marco', 'henk');
-  const note = await loaded(new AddNoteController([]));
-  note.setDescription('Has eaten well');
-  const { notes } = demo.data.clinicalRecord;
-  demo.faults.add({ path: '*/Note', method: 'POST', drop: 'after', times: 1 });
-  expect(await note.sendNote()).toBe(true);
-  notes.at(-1)!.at = new Date(Date.now() - 86_400_000);
-  demo.faults.add({ path: '*/Note', method: 'POST', drop: 'before', times: 1 });
-  expect(await note.sendNote()).toBe(false);
-  expect(notes.filter(({ message }) => message === 'Has eaten well')).toHaveLength(1);
+  const photograph = async (content: string) => {
+    const note = await loaded(new AddNoteController([new File([content], 'image.jpg')]));
+    return note.sendNote();
+  };
+  expect(await photograph('left foot')).toBe(true);
+  for (const fault of [{ status: 500 }, { drop: 'before' as const }]) {
+    demo.faults.add({ path: '*/Note', method: 'POST', times: 1, ...fault });
+    expect(await photograph('right foot')).toBe(false);
+  }
 });
 
 test('files are searched by the server, and on the phone without a network', async () => {

@@ -14,9 +14,8 @@ test('a required update stands before everything', async () => {
   phone = await application.openPhone({ instance: 'Rosewood', surroundings: { version: '0.7.0' } });
   await phone.button('Update now').click();
   await phone.pressBack();
-  expect(await phone.device.evaluate(({ openedUrls }) => openedUrls)).toEqual([
-    'https://store.example/kelvora',
-  ]);
+  const openedUrls = () => phone.device.evaluate((device) => device.openedUrls);
+  await expect.poll(openedUrls).toEqual(['https://store.example/kelvora']);
   expect(await phone.button('Later').count()).toBe(0);
   expect(await phone.button('Sign in').count()).toBe(0);
 });

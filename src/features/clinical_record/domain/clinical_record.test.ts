@@ -114,7 +114,7 @@ test('an informal carer asks for reports alone', async () => {
 });
 
 test('a history is read page by page, and goes on after a failure', async () => {
-  await openRecord(demo, 'anna');
+  await openRecord(demo, 'marco', 'anna');
   const history = await loaded(new MedicationHistoryController());
   expect(history.items).toHaveLength(10);
   demo.faults.add({ path: '*/Medication', drop: 'before', times: 1 });

@@ -11,11 +11,10 @@ import {
   OfflineRequestModel,
   OfflineRequestType,
   RequestOwner,
+  taskDonePath,
   type UserCacheModel,
 } from './offline_request.model';
 import { countOutcomes, OfflineTaskModel, withOutcomes } from './offline_task.model';
-
-const taskDonePath = '/rest/WsDataManager/Task/Done';
 
 /** Whoever is signed in now, at the server that is chosen now. */
 export const signedInOwner = () =>

@@ -12,6 +12,9 @@ import {
   withDefault,
 } from '@/models/record';
 
+/** Where the outcome of a task goes, at once or later. */
+export const taskDonePath = '/rest/WsDataManager/Task/Done';
+
 export enum OfflineRequestType {
   addMeasurement = 'addMeasurement',
   completedTask = 'completedTask',

@@ -18,6 +18,18 @@ export interface TaskStatus extends Occurrence {
   listed: ListedOutcomes;
 }
 
+export const occurrenceFields = ({ taskId, periodIndex }: Occurrence) => ({
+  idTask: String(taskId),
+  periodIndex: String(periodIndex),
+});
+
+export const outcomeFields = ({ done, expired, observations, ...occurrence }: TaskStatus) => ({
+  ...occurrenceFields(occurrence),
+  done: String(done),
+  expired: String(expired),
+  observations,
+});
+
 export interface EditedTask {
   taskId: number;
   /** The patient's. */

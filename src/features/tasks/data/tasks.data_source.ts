@@ -1,31 +1,17 @@
-import { connectivityManager } from '@/core/connectivity/connectivity_manager';
-import { getIt, register } from '@/core/injection/get_it';
-import { OfflineRepository, signedInOwner } from '@/core/offline/offline.repository';
+import { register } from '@/core/injection/get_it';
+import { taskDonePath } from '@/core/offline/offline_request.model';
 import { listOf, nested } from '@/models/record';
 import type { ScheduledTask } from '@/models/task.model';
 import { dioClient } from '@/network/dio_client';
-import { NetworkResponseModel } from '@/network/network_response.model';
-import * as Utils from '@/utils/utils';
 import { TaskPropertiesModel } from './task_properties.model';
-import type { EditedTask, Occurrence, TaskStatus } from './task_requests';
-
-/** Somebody waits while the server is asked what it has. */
-const checkMs = 5000;
+import { type EditedTask, type Occurrence, occurrenceFields, type outcomeFields } from './task_requests';
 
 const properties = listOf(nested(() => TaskPropertiesModel));
 
 const jsonOf = (task: ScheduledTask) => JSON.stringify(task.toJson());
 
-const occurrenceFields = ({ taskId, periodIndex }: Occurrence) => ({
-  idTask: String(taskId),
-  periodIndex: String(periodIndex),
-});
-
-/** The requests about tasks. Each throws when it fails. */
+/** The requests about tasks. Each throws when it fails, but the one for an outcome. */
 export class TasksDataSource {
-  /** The outcomes whose fate is unknown: their next attempt may be the second one that arrives. */
-  private readonly unanswered = new Set<string>();
-
   async getTaskProperties() {
     const response = await dioClient.get('/rest/WsDataManager/Activities');
     return properties.read(response.dataOrFail('Error getting activities'));
@@ -59,37 +45,9 @@ export class TasksDataSource {
     response.dataOrFail('Error deleting task');
   }
 
-  /** Without a network and an answer, the outcome waits on the phone, for the person with this user name. */
-  async setTaskStatus({ done, expired, observations, listed, ...occurrence }: TaskStatus, userName: string) {
-    const body = {
-      ...occurrenceFields(occurrence),
-      done: String(done),
-      expired: String(expired),
-      observations,
-    };
-    const repository = getIt(OfflineRepository);
-    const key = `${body.idTask}/${body.periodIndex}/${body.done}`;
-    const hasArrived = () => repository.hasArrived({ body, listed }, userName);
-    const isRepeated = this.unanswered.delete(key);
-    // Before the answer fails to come, the person may have signed out.
-    const attempt = { queuedBy: signedInOwner(), listed, isSent: isRepeated || connectivityManager.canSend };
-    const isThere = isRepeated && (await hasArrived());
-    if (isThere) return;
-
-    // While nobody can say whether the first attempt has arrived, another one could count as a second dose.
-    const response =
-      isThere === null
-        ? new NetworkResponseModel(-1)
-        : await dioClient.post('/rest/WsDataManager/Task/Done', { body });
-    if (response.isSuccess) return;
-    const isAnswered = response.statusCode !== -1;
-    if (!isAnswered && !connectivityManager.hasConnectivity) {
-      return repository.setCachedTask(body, userName, attempt);
-    }
-    // Asked to try again, the person would record a second dose where several are due, or take one.
-    if (await Utils.atMost(checkMs, hasArrived(), null)) return;
-    if (isRepeated || !isAnswered) this.unanswered.add(key);
-    throw new Error('Error setting task status');
+  /** Answers whatever came back: without an answer, the outcome may have arrived all the same. */
+  setTaskStatus(outcome: ReturnType<typeof outcomeFields>) {
+    return dioClient.post(taskDonePath, { body: outcome });
   }
 
   async endAppointmentTask(occurrence: Occurrence, isExternal: boolean) {

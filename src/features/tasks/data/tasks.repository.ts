@@ -1,11 +1,21 @@
+import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { getIt, register } from '@/core/injection/get_it';
+import { OfflineRepository, signedInOwner } from '@/core/offline/offline.repository';
 import type { ScheduledTask } from '@/models/task.model';
 import { BaseRepository } from '@/network/base_repository';
-import type { EditedTask, Occurrence, TaskStatus } from './task_requests';
+import { NetworkResponseModel } from '@/network/network_response.model';
+import * as Utils from '@/utils/utils';
+import { type EditedTask, type Occurrence, outcomeFields, type TaskStatus } from './task_requests';
 import { TasksDataSource } from './tasks.data_source';
+
+/** Somebody waits while the server is asked what it has. */
+const checkMs = 5000;
 
 /** The care plan's tasks. What fails is logged and answered with null, or false. */
 export class TasksRepository extends BaseRepository {
+  /** The outcomes whose fate is unknown: their next attempt may be the second one that arrives. */
+  private readonly unanswered = new Set<string>();
+
   constructor(private readonly dataSource: TasksDataSource) {
     super();
   }
@@ -42,9 +52,38 @@ export class TasksRepository extends BaseRepository {
     return this.succeeds('deleteTask', () => this.dataSource.deleteTask(entityId, taskId, isGone));
   }
 
-  /** Records what became of a task. Without a network it is kept until it can be sent, and counts as done. */
+  /**
+   * Records what became of a task of the person with this user name. Without a network and an answer it waits on the
+   * phone until it can be sent, and counts as done.
+   */
   setTaskStatus(status: TaskStatus, userName: string) {
-    return this.succeeds('setTaskStatus', () => this.dataSource.setTaskStatus(status, userName));
+    return this.succeeds('setTaskStatus', () => this.recordOutcome(status, userName));
+  }
+
+  private async recordOutcome(status: TaskStatus, userName: string) {
+    const { listed } = status;
+    const body = outcomeFields(status);
+    const offline = getIt(OfflineRepository);
+    const hasArrived = () => offline.hasArrived({ body, listed }, userName);
+    const key = `${body.idTask}/${body.periodIndex}/${body.done}`;
+    const isRepeated = this.unanswered.delete(key);
+    // Before the answer fails to come, the person may have signed out.
+    const attempt = { queuedBy: signedInOwner(), listed, isSent: isRepeated || connectivityManager.canSend };
+    const isThere = isRepeated && (await hasArrived());
+    if (isThere) return;
+
+    // While nobody can say whether the first attempt has arrived, another one could count as a second dose.
+    const response =
+      isThere === null ? new NetworkResponseModel(-1) : await this.dataSource.setTaskStatus(body);
+    if (response.isSuccess) return;
+    const isAnswered = response.statusCode !== -1;
+    if (!isAnswered && !connectivityManager.hasConnectivity) {
+      return offline.setCachedTask(body, userName, attempt);
+    }
+    // Asked to try again, the person would record a second dose where several are due, or take one.
+    if (await Utils.atMost(checkMs, hasArrived(), null)) return;
+    if (isRepeated || !isAnswered) this.unanswered.add(key);
+    throw new Error('Error setting task status');
   }
 
   endAppointmentTask(occurrence: Occurrence, { isExternal }: { isExternal: boolean }) {

@@ -15,7 +15,7 @@ import {
   onForegroundMessage,
   onNotificationTap,
 } from './core/push/push_messages';
-import { endPassingSession } from './core/session/passing_session';
+import { isPassingSessionLeft } from './core/session/passing_session';
 import { sessionManager } from './core/session/session_manager';
 import { platform } from './platform/platform';
 import type { PushMessage } from './platform/push/push_messaging';
@@ -34,7 +34,7 @@ export async function initializeApp() {
   connectivityManager.init();
   await sessionManager.init();
   sessionManager.followOtherWindows();
-  await endPassingSession();
+  if (isPassingSessionLeft()) await sessionManager.logOut({ isForced: true });
   offlineManager.init();
   sessionManager.onLogOut(() => DatabaseHelper.closeDatabase());
 

@@ -1,5 +1,4 @@
 import { platform } from '@/platform/platform';
-import { sessionManager } from './session_manager';
 
 const passingSessionKey = 'passingSessionKey';
 
@@ -7,6 +6,4 @@ const passingSessionKey = 'passingSessionKey';
 export const endSessionAtNextStart = () => platform.preferences.set(passingSessionKey, true);
 
 /** The application was killed before such a session had ended. */
-export async function endPassingSession() {
-  if (platform.preferences.get<boolean>(passingSessionKey)) await sessionManager.logOut({ isForced: true });
-}
+export const isPassingSessionLeft = () => platform.preferences.get<boolean>(passingSessionKey) ?? false;

@@ -1,4 +1,3 @@
-import { deviceMemoryKeys } from '@/bluetooth/device_memory';
 import { ConfigHolder } from '@/core/configuration/config_holder';
 import { markAnotherServer } from '@/core/errors/log_borders';
 import { getIt } from '@/core/injection/get_it';
@@ -8,10 +7,12 @@ import { UserPreferencesModel } from '@/models/user_preferences.model';
 import type { UserProfileModel } from '@/models/user_profile.model';
 import { dioClient } from '@/network/dio_client';
 import { platform } from '@/platform/platform';
+import type { Preference } from '@/platform/preferences/preferences';
 import { SettingsRepository } from '@/repositories/settings.repository';
 import { EventStream } from '@/utils/event_stream';
 import * as Utils from '@/utils/logging';
 import { atMost } from '@/utils/waiting';
+import { clearStores, logoutStepLimitMs } from './clear_stores';
 import { secureStorageRepository } from './secure_storage.repository';
 import {
   type CredentialChanges,
@@ -36,13 +37,6 @@ interface Logout {
 type LogoutStep = (logout: Logout) => unknown;
 
 const forcedLogout: Logout = { isForced: true, losesUnsent: false };
-
-/** What a logout leaves in the preferences, beside the server instance. */
-const keptPreferences = ['languageCodeKey', 'selectedTimeZone', ...deviceMemoryKeys];
-/** The name prefills the next login; the key opens what others have left waiting to be sent. */
-const keptSecrets = ['lastUsernameUsed', 'lastAppVersionUsed', 'offline_box_request_key'];
-/** A logout doesn't wait longer for one of its steps, such as a request without a network. */
-const logoutStepLimitMs = 3000;
 
 /** Each is null where it isn't known. */
 export interface PersonInView {
@@ -179,15 +173,13 @@ export class SessionManager {
   /** The one clean-up for every logout. Several calls at once are one logout. */
   logOut({ isForced = false, losesUnsent = false } = {}): Promise<void> {
     this.isEndedFromOutside = false;
-    return this.endOnce({ isForced, losesUnsent }, () =>
-      platform.windows.withSession(() => this.clearStores()),
-    );
+    return this.endOnce({ isForced, losesUnsent }, () => platform.windows.withSession(clearStores));
   }
 
   /** The server takes this refresh token no more. Whoever has signed in since, in another window, stays so. */
   endRefused(refreshToken: string): Promise<void> {
     this.isEndedFromOutside = true;
-    return this.endOnce(forcedLogout, () => whileStored(refreshToken, () => this.clearStores()));
+    return this.endOnce(forcedLogout, () => whileStored(refreshToken, clearStores));
   }
 
   /** Goes along with what other windows of the application do to the session that all of them share. */
@@ -239,26 +231,6 @@ export class SessionManager {
     } catch (error) {
       Utils.logFailure(error);
     }
-  }
-
-  private async clearStores() {
-    const { preferences, push } = platform;
-    // The server may not have heard of the logout: what it goes on sending must not reach the next person.
-    await atMost(logoutStepLimitMs, push.deleteToken().catch(Utils.logFailure), undefined);
-    // What stays may have been written by another window.
-    await preferences.reload().catch(Utils.logFailure);
-    const kept = keptPreferences.flatMap((key) => {
-      const value = preferences.get(key);
-      return value === undefined ? [] : [[key, value]];
-    });
-    const remaining = {
-      ...Object.fromEntries(kept),
-      selectedInstanceUrlKey: ConfigHolder.apiUrl,
-      loginStateKey: false,
-    };
-    await preferences.replaceAll(remaining).catch(Utils.logFailure);
-    await secureStorageRepository.deleteAll({ except: keptSecrets });
-    platform.windows.tellSessionChange();
   }
 
   private forgetPerson() {
@@ -403,29 +375,30 @@ export class SessionManager {
     return answers.some((key) => platform.preferences.get(key) !== undefined);
   }
 
-  async setTakeMeasurements(isOn: boolean) {
-    this.takeMeasurements = isOn;
-    await platform.preferences.set('takeMeasurements', isOn);
-  }
+  setTakeMeasurements = (isOn: boolean) => this.keep('takeMeasurements', isOn);
 
-  async setRemindOfMedication(isOn: boolean) {
-    this.remindOfMedication = isOn;
-    await platform.preferences.set('remindOfMedication', isOn);
-  }
+  setRemindOfMedication = (isOn: boolean) => this.keep('remindOfMedication', isOn);
 
-  async setScheduleAppointment(isOn: boolean) {
-    this.scheduleAppointments = isOn;
-    await platform.preferences.set('scheduleAppointments', isOn);
-  }
+  setScheduleAppointment = (isOn: boolean) => this.keep('scheduleAppointments', isOn);
 
-  async setFirstTimeLogin() {
-    this.firstTimeLogin = false;
-    await platform.preferences.set('firstTimeLogin', false);
-  }
+  setFirstTimeLogin = () => this.keep('firstTimeLogin', false);
 
-  async setLastReportDate(date: string) {
-    this.lastReportDate = date;
-    await platform.preferences.set('lastReportDateKey', date);
+  setLastReportDate = (date: string) => this.keep('lastReportDate', date, 'lastReportDateKey');
+
+  setPinEnabled = (isOn: boolean) => this.keep('pinEnabled', isOn);
+
+  setPatternEnabled = (isOn: boolean) => this.keep('patternEnabled', isOn);
+
+  setBiometricsEnabled = (isOn: boolean) => this.keep('biometricsEnabled', isOn);
+
+  /** Changes a value here and in the preferences, out of which `init` takes it at the next start. */
+  private async keep<Field extends keyof SessionManager>(
+    field: Field,
+    value: SessionManager[Field] & Preference,
+    key: string = field,
+  ) {
+    (this as SessionManager)[field] = value;
+    await platform.preferences.set(key, value);
   }
 
   async setLastAppVersion(version: string) {
@@ -443,21 +416,6 @@ export class SessionManager {
   async setPattern(pattern: readonly number[]) {
     this.pattern = pattern;
     await platform.secureStorage.write('pattern', pattern.join(''));
-  }
-
-  async setPinEnabled(isOn: boolean) {
-    this.pinEnabled = isOn;
-    await platform.preferences.set('pinEnabled', isOn);
-  }
-
-  async setPatternEnabled(isOn: boolean) {
-    this.patternEnabled = isOn;
-    await platform.preferences.set('patternEnabled', isOn);
-  }
-
-  async setBiometricsEnabled(isOn: boolean) {
-    this.biometricsEnabled = isOn;
-    await platform.preferences.set('biometricsEnabled', isOn);
   }
 }
 

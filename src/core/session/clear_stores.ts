@@ -1,0 +1,38 @@
+import { deviceMemoryKeys } from '@/bluetooth/device_memory';
+import { ConfigHolder } from '@/core/configuration/config_holder';
+import { platform } from '@/platform/platform';
+import * as Utils from '@/utils/logging';
+import { atMost } from '@/utils/waiting';
+import { secureStorageRepository } from './secure_storage.repository';
+
+/** A logout doesn't wait longer for one of its steps, such as a request without a network. */
+export const logoutStepLimitMs = 3000;
+
+/** What a logout leaves in the preferences, beside the server instance. */
+const keptPreferences = ['languageCodeKey', 'selectedTimeZone', ...deviceMemoryKeys];
+/** The name prefills the next login; the key opens what others have left waiting to be sent. */
+const keptSecrets = ['lastUsernameUsed', 'lastAppVersionUsed', 'offline_box_request_key'];
+
+/** Takes a session off the phone. Runs while no other window can change the stores. */
+export async function clearStores() {
+  const { preferences, push } = platform;
+  // The server may not have heard of the logout: what it goes on sending must not reach the next person.
+  await atMost(logoutStepLimitMs, push.deleteToken().catch(Utils.logFailure), undefined);
+  // What stays may have been written by another window.
+  await preferences.reload().catch(Utils.logFailure);
+  await preferences.replaceAll(remainingPreferences()).catch(Utils.logFailure);
+  await secureStorageRepository.deleteAll({ except: keptSecrets });
+  platform.windows.tellSessionChange();
+}
+
+function remainingPreferences() {
+  const kept = keptPreferences.flatMap((key) => {
+    const value = platform.preferences.get(key);
+    return value === undefined ? [] : [[key, value]];
+  });
+  return {
+    ...Object.fromEntries(kept),
+    selectedInstanceUrlKey: ConfigHolder.apiUrl,
+    loginStateKey: false,
+  };
+}

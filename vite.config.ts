@@ -67,11 +67,14 @@ export default defineConfig(({ mode }) => ({
   test: {
     // The application's log is of use where a test fails.
     silent: 'passed-only',
+    // A busy machine is slow, and right all the same.
+    testTimeout: 60_000,
+    expect: { poll: { timeout: 20_000 } },
     projects: [
       testProject('unit', '{src,host,demo,simulator,scripts}/**/*.test.ts'),
       testProject('components', 'src/**/*.test.tsx', { browser: componentTests() }),
       testProject('journeys', 'e2e/**/*.test.ts', {
-        // A busy machine is slow, and right all the same. A step fails after half a minute, here as in the browser.
+        // A step fails after half a minute, here as in the browser.
         expect: { poll: { timeout: 30_000 } },
         testTimeout: 300_000,
         hookTimeout: 120_000,

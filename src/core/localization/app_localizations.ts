@@ -1,5 +1,5 @@
 import { ChangeNotifier } from '../domain/change_notifier';
-import type { TextKey } from './text_key';
+import type { CountedKey, TextKey } from './text_key';
 import { type TextVariables, translator } from './translator';
 
 /** Hands the texts of the current language to the screens, which draw again when a language has loaded. */
@@ -15,6 +15,14 @@ export class AppLocalizations extends ChangeNotifier {
 
   textWithVariables(key: TextKey, variables: TextVariables): string {
     return this.source.text(key, variables);
+  }
+
+  /** What stands beside this number: "crítico" beside 1, "críticos" beside 2. */
+  counted(key: CountedKey, count: number): string {
+    const { language, country } = this.locale;
+    const form = new Intl.PluralRules(`${language}-${country}`).select(count);
+    // Portuguese and Italian have a third form, for whole millions.
+    return this.text(`${key}.${form === 'one' ? 'one' : 'other'}`);
   }
 
   get currentLanguage() {

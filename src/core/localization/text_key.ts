@@ -6,3 +6,12 @@ type Keys<Tree> = {
 
 /** The dotted key of a text. A key composed at run time is typed from the union of its parts. */
 export type TextKey = Keys<typeof english>;
+
+type Counted<Key> = Key extends `${infer Name}.one`
+  ? `${Name}.other` extends TextKey
+    ? Name
+    : never
+  : never;
+
+/** The key of a text that has one form for 1, and another for other numbers. */
+export type CountedKey = Counted<TextKey>;

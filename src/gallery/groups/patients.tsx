@@ -1,3 +1,4 @@
+import { useLocalizations } from '@/core/domain/use_controller';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { NotificationRow } from '@/features/notifications/ui/notification_row';
 import { Counter } from '@/features/patients/ui/counter';
@@ -14,15 +15,20 @@ const notification = (type: string, message: string, watched: boolean) => (
   />
 );
 
+function Counters() {
+  const texts = useLocalizations();
+  return [1, 2, 120].map((count) => (
+    <div key={count} className="flex justify-around py-8">
+      <Counter count={count} label={texts.counted('patientsTab.criticalState', count)} look="critical" />
+      <Counter count={count} label={texts.text('patientsTab.alertState')} look="alert" />
+      <Counter count={count} label={texts.counted('patientSurveysTab.answered', count)} look="good" />
+    </div>
+  ));
+}
+
 export default {
   specimens: {
-    Counters: (
-      <div className="flex justify-around">
-        <Counter count={3} label="critical" look="critical" />
-        <Counter count={120} label="attention" look="alert" />
-        <Counter count={99} label="stable" look="good" />
-      </div>
-    ),
+    Counters: <Counters />,
     'Notifications: a new alert, and one that was seen': (
       <ul>
         {notification('HLT', 'Your blood pressure was above its limit', false)}

@@ -7,7 +7,8 @@ import type { ImageAsset } from '@/resources/image_assets';
 export function UserProfileInfoWidget({ profile }: { profile: UserProfileModel }) {
   const texts = useLocalizations();
   const { userHasBasicInformation, userHasContactInformation, birthDateString, ageString } = profile;
-  const age = birthDateString && `${birthDateString} | ${ageString} ${texts.text('profileScreen.years')}`;
+  const years = texts.counted('profileScreen.years', Number(ageString));
+  const age = birthDateString && `${birthDateString} | ${ageString} ${years}`;
   return (
     <div className="px-20 pt-20 pb-12">
       {userHasBasicInformation && (

@@ -60,7 +60,7 @@ function Counters({ controller }: { controller: SurveyController }) {
     <div className="flex justify-around">
       <Counter
         count={controller.numberOfAnsweredSurveys}
-        label={texts.text('patientSurveysTab.answered')}
+        label={texts.counted('patientSurveysTab.answered', controller.numberOfAnsweredSurveys)}
         look="good"
       />
       <Counter

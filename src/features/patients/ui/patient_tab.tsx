@@ -61,7 +61,7 @@ function Head({ controller }: { controller: PatientController }) {
         <div className="flex justify-around">
           <Counter
             count={controller.patientsWithRedMeasurements}
-            label={texts.text('patientsTab.criticalState')}
+            label={texts.counted('patientsTab.criticalState', controller.patientsWithRedMeasurements)}
             look="critical"
           />
           <Counter

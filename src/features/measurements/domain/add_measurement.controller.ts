@@ -25,11 +25,8 @@ import { ManualEntry } from './manual_entry';
 import { measuredPatientId, nameOfPatient } from './measured_patient';
 import type { MeasuringPrompts } from './measuring_prompts';
 import { Questions } from './questions';
+import { ReadingSender } from './reading_sender';
 import { RegisteredDevices } from './registered_devices';
-import { sendReadings } from './send_readings';
-
-/** After a failed send, more than this leaves the screen. It stays on the disk. */
-const mostKeptOnScreen = 250;
 
 /**
  * Everything between the wish to measure and the readings' arrival at the server. Each part keeps one subject;
@@ -41,6 +38,7 @@ export class AddMeasurementController extends BaseController {
   readonly manualEntry: ManualEntry;
   readonly scanner: DeviceScanner;
   readonly deviceReader: DeviceReader;
+  readonly sender = new ReadingSender(this);
   readonly questions = new Questions();
   private readonly recognition: DeviceRecognition;
   private readonly healthImport = new HealthImport(this);
@@ -50,13 +48,8 @@ export class AddMeasurementController extends BaseController {
   prompts: MeasuringPrompts | null = null;
   /** The background service measures: a screen neither looks for devices nor asks for anything. */
   passiveMode = false;
-  /** What devices have measured is sent without asking; the next three say what came of it. */
+  /** What devices have measured is sent without asking. */
   autoSend = false;
-  hasSent = false;
-  hasSendFailed = false;
-  hasNothingToSend = false;
-  /** The first data type of each reading that was sent last. */
-  sentDataTypes: readonly string[] = [];
   /** A stored measurement's note is being changed. */
   isEditingComment = false;
   /** For whom a carer measures. */
@@ -87,7 +80,7 @@ export class AddMeasurementController extends BaseController {
       onMeasurements: async (readings, driver, elapsedMs) => {
         await handleDeviceMeasurements(readings, driver, elapsedMs, this);
         // Its device may wait until it is in safety.
-        if (this.autoSend && this.readings.hasUnstored) this.sendAll().catch(Utils.logFailure);
+        if (this.autoSend && this.readings.hasUnstored) this.sender.sendAll().catch(Utils.logFailure);
       },
       onFinished: () => this.onDevicesRead(),
     });
@@ -95,7 +88,8 @@ export class AddMeasurementController extends BaseController {
     this.scanner = new DeviceScanner(bluetooth, geolocation, this, (device, rssi) =>
       this.recognition._addDeviceToList(device, rssi),
     );
-    for (const part of [this.devices, this.readings, this.manualEntry, this.scanner, this.deviceReader]) {
+    const { devices, readings, manualEntry, scanner, deviceReader, sender } = this;
+    for (const part of [devices, readings, manualEntry, scanner, deviceReader, sender]) {
       part.addListener(() => this.notifyListeners());
     }
     this.endWithThis(bluetooth.bluetoothStateStream.listen(() => this.scanner.onAdapterChange()));
@@ -201,7 +195,7 @@ export class AddMeasurementController extends BaseController {
   loadAgain() {
     this.loadFromServer();
     this.importReadings();
-    if (this.autoSend && this.hasSendFailed) this.sendAll().catch(Utils.logFailure);
+    if (this.autoSend && this.sender.result?.hasFailed) this.sender.sendAll().catch(Utils.logFailure);
   }
 
   /** Only for a screen that shows what it finds. The background service has times of its own for it. */
@@ -220,7 +214,7 @@ export class AddMeasurementController extends BaseController {
   }
 
   private async onImported() {
-    if (this.autoSend && this.passiveMode) await this.sendAll();
+    if (this.autoSend && this.passiveMode) await this.sender.sendAll();
   }
 
   endVisit() {
@@ -237,9 +231,7 @@ export class AddMeasurementController extends BaseController {
     this.patientName = null;
     this.thresholds = null;
     this.autoSend = false;
-    this.hasSent = false;
-    this.hasSendFailed = false;
-    this.hasNothingToSend = false;
+    this.sender.forget();
     this.notifyListeners();
     void Utils.log('Scan ended!');
   }
@@ -277,67 +269,31 @@ export class AddMeasurementController extends BaseController {
     this.notifyListeners();
   }
 
-  // Sending
+  // What was measured
 
-  /** Sends what the comments page shows. Answers whether the server holds all of it; the rest stays listed. */
-  async sendSelectedMeasurements(): Promise<boolean> {
-    const { readings, visit, taskDataTypeCode, taskMeasurementCallback } = this;
-    const { measurementsToSend, patientId } = readings;
-    if (measurementsToSend.length === 0 || readings.isSending) return false;
-    readings.setSending(true);
-    const unsent = await sendReadings(measurementsToSend, patientId).catch((error) => {
-      Utils.logFailure(error);
-      return measurementsToSend;
-    });
-    const held = measurementsToSend.filter((reading) => !unsent.includes(reading));
-    readings.removeSent(held);
-    // Even after the person has left, or when something else was refused, the task that they came for is done.
-    this.sentDataTypes = held.map(({ dataType: [first] }) => first);
-    if (taskMeasurementCallback && this.sentDataTypes.includes(taskDataTypeCode)) {
+  /**
+   * Answers what marks the task done for which the person has come, even after they have left. It is given the first data
+   * type of each reading that the server holds now.
+   */
+  presentTask() {
+    const { taskDataTypeCode, taskMeasurementCallback } = this;
+    return (dataTypes: readonly string[]) => {
+      if (!taskMeasurementCallback || !dataTypes.includes(taskDataTypeCode)) return;
       taskMeasurementCallback();
       if (taskMeasurementCallback === this.taskMeasurementCallback) this.forgetTask();
-    }
-    if (this.visit === visit) await this.settle(unsent.length);
-    return unsent.length === 0;
+    };
   }
 
   /** It may be what the person came to measure for a task. */
   private onSentInBackground(dataTypes: readonly string[]) {
-    const { passiveMode, taskDataTypeCode, taskMeasurementCallback } = this;
-    if (!passiveMode || !taskMeasurementCallback || !dataTypes.includes(taskDataTypeCode)) return;
-    taskMeasurementCallback();
-    this.forgetTask();
-  }
-
-  private async settle(unsentCount: number) {
-    const { readings, autoSend } = this;
-    readings.setSending(false);
-    this.hasSent = autoSend && unsentCount === 0;
-    this.hasSendFailed = unsentCount > 0;
-    if (unsentCount > mostKeptOnScreen && !readings.hasUnstored && !autoSend) {
-      void Utils.log(`Warning: ${unsentCount} measurements failed to upload. Discarding them`);
-      readings.remove(readings.all);
-    }
-    if (autoSend || readings.measurementsToSend.length === 0) readings.returnToMeasurementPage();
-    if (unsentCount > 0) return;
-    if (autoSend) this.deviceReader.forgetReadDevices();
-    else await readings.discardUnticked();
-  }
-
-  /** What devices have measured, without asking; also what could not be sent before. */
-  async sendAll(): Promise<void> {
-    if (this.readings.isSending) return;
-    this.readings.chooseMeasurements();
-    this.hasNothingToSend = this.readings.measurementsToSend.length === 0;
-    // More may have been measured meanwhile.
-    if (await this.sendSelectedMeasurements()) await this.sendAll();
+    if (this.passiveMode) this.presentTask()(dataTypes);
   }
 
   private onDevicesRead() {
     if (this.autoSend) {
-      this.sendAll().catch(Utils.logFailure);
+      this.sender.sendAll().catch(Utils.logFailure);
       // A screen that sends by itself is done with the first reading.
-      if (!this.passiveMode && !this.hasNothingToSend) return;
+      if (!this.passiveMode && this.readings.isSending) return;
       this.deviceReader.forgetReadDevices();
     }
     void Utils.log('Measuring finished, restarting bluetooth scan');

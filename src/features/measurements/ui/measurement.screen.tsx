@@ -169,7 +169,7 @@ function useSending() {
   const route = useRoute();
   return async () => {
     const success = controller.readings.measurementsToSend.length > 1 ? 'successPluralMsg' : 'successMsg';
-    const isSent = await controller.sendSelectedMeasurements();
+    const isSent = await controller.sender.sendSelectedMeasurements();
     refreshOtherScreens();
     // After a forced sign-out, or of very many, nothing is listed any more.
     const failure = controller.readings.asValueToDisplay ? 'errorMsg' : 'waitsMsg';

@@ -19,14 +19,14 @@ const successShownMs = 800;
 
 /** Measures without a question: finds the person's devices, reads them and sends what they have measured. */
 function MeasurementQuorlLifeScreen() {
-  const { hasSent, deviceReader } = useAddMeasurement();
+  const { sender, deviceReader } = useAddMeasurement();
   const texts = useLocalizations();
   const route = useRoute();
   useBackGuard(() => {
     route.close(true);
     return false;
   });
-  if (!hasSent || deviceReader.isMeasuring) return <Process />;
+  if (!sender.result?.isComplete || deviceReader.isMeasuring) return <Process />;
   return (
     <main className="grid h-full place-content-center justify-items-center gap-24">
       <p className="font-bold text-20" role="status">
@@ -63,7 +63,7 @@ function Process() {
 /** How far it has come, or why it goes no further. */
 function Status() {
   const controller = useAddMeasurement();
-  const { scanner, deviceReader, readings, hasSendFailed, hasNothingToSend } = controller;
+  const { scanner, deviceReader, readings, sender } = controller;
   const texts = useLocalizations();
   const hindrance = useHindrance();
   if (deviceReader.isMeasuring || readings.isSending) {
@@ -77,12 +77,13 @@ function Status() {
       </Message>
     );
   }
-  if (hasSendFailed) {
-    const sendAgain = () => void controller.sendAll().catch(Utils.logFailure);
+  if (sender.result?.hasFailed) {
+    const sendAgain = () => void sender.sendAll().catch(Utils.logFailure);
     const remedy = { text: texts.text('homeScreen.retry'), onTap: sendAgain };
     return <HindranceMessage text={texts.text('homeScreen.genericErrorMsg')} remedy={remedy} />;
   }
-  if (hasNothingToSend) return <Message>{texts.text('measurementScreen.quorlNothingMeasured')}</Message>;
+  if (sender.result?.isEmpty)
+    return <Message>{texts.text('measurementScreen.quorlNothingMeasured')}</Message>;
   if (hindrance) return <HindranceMessage {...hindrance} />;
   return scanner.isScanning && <Message>{texts.text('measurementScreen.quorlWaitingConnection')}</Message>;
 }

@@ -3,6 +3,7 @@ import { BaseController } from '@/core/domain/base_controller';
 import { getIt } from '@/core/injection/get_it';
 import { isCollectionTime } from '@/core/passive/collection_hours';
 import { AddMeasurementController } from '@/features/measurements/domain/add_measurement.controller';
+import type { SendingResult } from '@/features/measurements/domain/reading_sender';
 import * as Utils from '@/utils/utils';
 
 import { NotificationTypeEnum, passiveModeNotices } from './notification_service_helper';
@@ -37,7 +38,7 @@ export class MeasurementPassiveModeHelper extends BaseController {
     this.every(loadDevicesEveryMs, () => this.whileCollecting(() => controller.getMeasurementDevices()));
     this.every(importEveryMs, () => this.whileCollecting(() => this.importAndSend()));
     this.every(tryAgainEveryMs, () => this.whileCollecting(() => this.tryAgain()));
-    this.endWithThis(controller.addListener(() => this.tellSent()));
+    this.endWithThis(controller.sender.results.listen((result) => this.tell(result)));
     this.endWithThis(
       connectivityManager.connectivityChangedStream.listen((isConnected) => {
         if (isConnected) this.whileCollecting(() => this.importAndSend()).catch(Utils.logFailure);
@@ -72,23 +73,23 @@ export class MeasurementPassiveModeHelper extends BaseController {
     await this.surroundings.loadPreferences();
     await controller.getHealthConnectData().catch(Utils.logFailure);
     await controller.getGoogleFitData().catch(Utils.logFailure);
-    await controller.sendAll();
+    await controller.sender.sendAll();
   }
 
   private async tryAgain() {
     const { controller } = this;
     if (controller.devices.areMissing) await controller.getMeasurementDevices();
-    if (controller.hasSendFailed) await controller.sendAll();
+    if (controller.sender.result?.hasFailed) await controller.sender.sendAll();
   }
 
-  private tellSent() {
-    const { controller } = this;
+  private tell({ sent, hasFailed }: SendingResult) {
     const { measurementSent } = NotificationTypeEnum;
-    // It would pass for the one that could not be sent.
-    if (controller.hasSendFailed) passiveModeNotices.takeBack(measurementSent).catch(Utils.logFailure);
-    if (!controller.hasSent) return;
-    controller.hasSent = false;
-    this.surroundings.onSent(controller.sentDataTypes);
+    if (hasFailed) {
+      // It would pass for the one that could not be sent.
+      passiveModeNotices.takeBack(measurementSent).catch(Utils.logFailure);
+      return;
+    }
+    this.surroundings.onSent(sent.map(({ dataType: [first] }) => first));
     passiveModeNotices.showNotification(measurementSent).catch(Utils.logFailure);
   }
 }

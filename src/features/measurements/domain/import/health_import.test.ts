@@ -105,7 +105,7 @@ function untick(reading: string) {
 
 async function send() {
   controller.readings.goToCommentsPage();
-  const isSent = await controller.sendSelectedMeasurements();
+  const isSent = await controller.sender.sendSelectedMeasurements();
   controller.endVisit();
   return isSent;
 }
@@ -209,7 +209,7 @@ test('steps that are sent while the store is being read do not come again', asyn
   demo.faults.add({ path: '*/GoogleFit/LastUpdate', delayMs: 300, times: 1 });
   const isImported = controller.getGoogleFitData();
   controller.readings.goToCommentsPage();
-  await controller.sendSelectedMeasurements();
+  await controller.sender.sendSelectedMeasurements();
   await isImported;
   expect(textOf(controller.readings.all)).toEqual([]);
   expect(arrivedToday('SC')).toEqual(['3000']);

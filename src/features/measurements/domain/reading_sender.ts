@@ -1,0 +1,134 @@
+import { AnalyticsHelper } from '@/core/analytics/analytics_helper';
+import { ChangeNotifier } from '@/core/domain/change_notifier';
+import { getIt } from '@/core/injection/get_it';
+import { sessionManager } from '@/core/session/session_manager';
+import { EventStream } from '@/utils/event_stream';
+import * as Utils from '@/utils/utils';
+import { AddMeasurementHelper } from '../data/add_measurement_helper';
+import { MeasurementsRepository } from '../data/measurements.repository';
+import type { CollectedReadings, Readings } from './collected_readings';
+import type { DeviceReader } from './device_reader';
+import { usernameOfPatient } from './measured_patient';
+
+/** After a failed send, more than this leaves the screen. It stays on the disk. */
+const mostKeptOnScreen = 250;
+
+/** What came of a sending. */
+export class SendingResult {
+  constructor(
+    /** The server holds these now. */
+    readonly sent: Readings,
+    /** These still wait on the phone. */
+    readonly unsent: Readings,
+  ) {}
+
+  get hasFailed() {
+    return this.unsent.length > 0;
+  }
+
+  /** There was something to send, and nothing of it is left. */
+  get isComplete() {
+    return this.sent.length > 0 && !this.hasFailed;
+  }
+
+  /** There was nothing to send. */
+  get isEmpty() {
+    return this.sent.length === 0 && !this.hasFailed;
+  }
+}
+
+interface Surroundings {
+  readonly autoSend: boolean;
+  readonly readings: CollectedReadings;
+  readonly deviceReader: DeviceReader;
+  /** Answers what marks the present task done, given the first data type of each reading that was sent. */
+  presentTask(): (dataTypes: readonly string[]) => void;
+}
+
+/** Sends what was collected, and keeps what came of it. */
+export class ReadingSender extends ChangeNotifier {
+  /** Of the last sending in this visit. It is empty only if there has been nothing to send since the visit began. */
+  result: SendingResult | null = null;
+  /** Tells the result of each sending that ends within its visit. */
+  readonly results = new EventStream<SendingResult>();
+  private visit = {};
+
+  constructor(private readonly surroundings: Surroundings) {
+    super();
+  }
+
+  /** Sends what the comments page shows. Answers whether the server holds all of it; the rest stays listed. */
+  async sendSelectedMeasurements(): Promise<boolean> {
+    const { surroundings, visit } = this;
+    const { readings } = surroundings;
+    const { measurementsToSend, patientId } = readings;
+    if (measurementsToSend.length === 0 || readings.isSending) return false;
+    const markTaskDone = surroundings.presentTask();
+    readings.setSending(true);
+    const unsent = await sendReadings(measurementsToSend, patientId).catch((error) => {
+      Utils.logFailure(error);
+      return measurementsToSend;
+    });
+    const sent = measurementsToSend.filter((reading) => !unsent.includes(reading));
+    readings.removeSent(sent);
+    // Even after the person has left, or when something else was refused, the task that they came for is done.
+    markTaskDone(sent.map(({ dataType: [first] }) => first));
+    if (this.visit === visit) await this.settle(new SendingResult(sent, unsent));
+    return unsent.length === 0;
+  }
+
+  /** What devices have measured, without asking; also what could not be sent before. */
+  async sendAll(): Promise<void> {
+    const { readings } = this.surroundings;
+    if (readings.isSending) return;
+    readings.chooseMeasurements();
+    if (readings.measurementsToSend.length === 0) {
+      this.result ??= new SendingResult([], []);
+      this.notifyListeners();
+      return;
+    }
+    // More may have been measured meanwhile.
+    if (await this.sendSelectedMeasurements()) await this.sendAll();
+  }
+
+  /** The visit is over: what is still on its way is no longer of interest. */
+  forget() {
+    this.visit = {};
+    this.result = null;
+  }
+
+  private async settle(result: SendingResult) {
+    const { readings, autoSend, deviceReader } = this.surroundings;
+    const { unsent, hasFailed } = result;
+    this.result = result;
+    this.results.add(result);
+    readings.setSending(false);
+    if (unsent.length > mostKeptOnScreen && !readings.hasUnstored && !autoSend) {
+      void Utils.log(`Warning: ${unsent.length} measurements failed to upload. Discarding them`);
+      readings.remove(readings.all);
+    }
+    if (autoSend || readings.measurementsToSend.length === 0) readings.returnToMeasurementPage();
+    if (hasFailed) return;
+    if (autoSend) deviceReader.forgetReadDevices();
+    else await readings.discardUnticked();
+  }
+}
+
+/** Answers those readings that the server does not hold now: none when all went well. */
+async function sendReadings(readings: Readings, patientId: number): Promise<Readings> {
+  const sender = sessionManager.credentials.username;
+  const patient = await usernameOfPatient(patientId);
+  if (!patient || !sender) return readings;
+  const unsent = await AddMeasurementHelper.processBatchMeasurements(
+    readings,
+    patientId,
+    { patient, sender },
+    getIt(MeasurementsRepository),
+  );
+  AnalyticsHelper.logEvent('add_measurements', {
+    success: String(unsent.length === 0),
+    number: readings.length,
+    manual_added: readings.filter(({ manual }) => manual).length,
+  }).catch(Utils.logFailure);
+  return unsent;
+}

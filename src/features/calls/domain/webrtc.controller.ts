@@ -65,7 +65,7 @@ export class WebRTCController extends BaseController implements CallLine {
         else if (!this.isPickingFile) this.disconnectWebRTCSocket();
       }),
     );
-    this.endWithThis(resumedCalls.listen(() => this.takePendingCall()));
+    this.endWithThis(resumedCalls.listen(() => this.ringPendingCall()));
     this.endWithThis(
       missedCalls.listen((call) => this.takePushed(call, (frame) => this.onMissedCall(frame))),
     );
@@ -112,7 +112,7 @@ export class WebRTCController extends BaseController implements CallLine {
     this.isInBackground = false;
     this.connection.isAppPaused = false;
     this.connection.keepAlive();
-    this.takePendingCall();
+    this.ringPendingCall();
   }
 
   logOut() {
@@ -195,7 +195,7 @@ export class WebRTCController extends BaseController implements CallLine {
   // Calls from others
 
   /** A call whose notification the person has tapped. */
-  takePendingCall() {
+  ringPendingCall() {
     if (!sessionManager.isLoggedIn || this.connection.isAppPaused) return;
     const call = takePendingCall();
     if (!call) return;

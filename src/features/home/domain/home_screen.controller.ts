@@ -64,7 +64,7 @@ export class HomeScreenController extends BaseController {
     this.helpPatient();
     if (sessionManager.dataReloadPending) this.reloadData();
     // One whose notification has opened the application.
-    getIt(WebRTCController).takePendingCall();
+    getIt(WebRTCController).ringPendingCall();
   }
 
   /** Null until it is loaded. */

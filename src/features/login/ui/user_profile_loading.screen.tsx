@@ -50,7 +50,7 @@ async function goOn() {
   }
   sessionManager.isLocked = true;
   const calls = getIt(WebRTCController);
-  calls.takePendingCall();
+  calls.ringPendingCall();
   // It waits on while the application is in the background; one that can't be read never rings.
   const isExpected = calls.callState !== CallState.idle || sessionManager.pendingCallMessage !== null;
   if (!isExpected) await Utils.popVideoCallScreen();

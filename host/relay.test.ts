@@ -255,7 +255,7 @@ test('an answer that nobody reads ends at its server too', async () => {
   page.end();
   await answer;
   const [connection] = platform.connections;
-  await expect.poll(() => connection.destroyed, { timeout: 5000 }).toBe(true);
+  await expect.poll(() => connection.destroyed).toBe(true);
   expect(sent).toBeLessThan(50e6);
 });
 

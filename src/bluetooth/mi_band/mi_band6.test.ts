@@ -110,33 +110,29 @@ test.each([
   ['refuse', MiBand7],
   ['silence', MiBand7],
   ['damage', MiBand6],
-] as const)(
-  'everything is told once, whatever packet meets this: %s',
-  { timeout: 60_000 },
-  async (mishap, Band) => {
-    const oxygenAt = Date.now() - 600_000;
-    const start = new Date();
-    let wasReached = true;
-    for (let packet = 1; wasReached; packet += 1) {
-      vi.setSystemTime(start);
-      const [band] = unpack(new Band('02:00:00:00:0B:A6'));
-      band.note(walking(12, 50));
-      band.oxygenReadings = [{ at: oxygenAt, percent: 95 }];
-      band.change({ fault: { packet, mishap } });
-      const first = await read(band);
-      wasReached = band.packets.length >= packet;
-      band.change({ fault: null });
-      const second = await read(band);
-      const told = [...first.readings, ...second.readings];
-      expect([stepsIn(told), all('BSO', told), all('marker', told)], `packet ${packet}`).toEqual([
-        600,
-        ['95'],
-        [],
-      ]);
-      expect([band.isConnected, second.driver.doneReading], `packet ${packet}`).toEqual([false, true]);
-    }
-  },
-);
+] as const)('everything is told once, whatever packet meets this: %s', async (mishap, Band) => {
+  const oxygenAt = Date.now() - 600_000;
+  const start = new Date();
+  let wasReached = true;
+  for (let packet = 1; wasReached; packet += 1) {
+    vi.setSystemTime(start);
+    const [band] = unpack(new Band('02:00:00:00:0B:A6'));
+    band.note(walking(12, 50));
+    band.oxygenReadings = [{ at: oxygenAt, percent: 95 }];
+    band.change({ fault: { packet, mishap } });
+    const first = await read(band);
+    wasReached = band.packets.length >= packet;
+    band.change({ fault: null });
+    const second = await read(band);
+    const told = [...first.readings, ...second.readings];
+    expect([stepsIn(told), all('BSO', told), all('marker', told)], `packet ${packet}`).toEqual([
+      600,
+      ['95'],
+      [],
+    ]);
+    expect([band.isConnected, second.driver.doneReading], `packet ${packet}`).toEqual([false, true]);
+  }
+});
 
 test('eight hours of sleep are one night, though the band is read in the middle of them', async () => {
   const [band] = unpack(new MiBand6('02:00:00:00:0B:A6'));

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { installPlatform } from '@/platform/platform';
 import { testPlatform } from '@/platform/testing/test_platform';
 import { ConfigHolder } from './config_holder';
@@ -39,8 +39,11 @@ test('a host that does not answer holds nobody up who has been here before', asy
   const restarted = phone.restart();
   restarted.remoteConfig.fetchAndActivate = () => new Promise(() => {});
   installPlatform(restarted);
-  const start = Date.now();
-  await ConfigHolder.initialize();
-  expect(Date.now() - start).toBeLessThan(2500);
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const isReady = vi.fn();
+  void ConfigHolder.initialize().then(isReady);
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(isReady).toHaveBeenCalled();
   expect(ConfigHolder.currentConfig.instances).toMatchObject(instances);
 });

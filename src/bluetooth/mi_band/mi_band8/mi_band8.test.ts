@@ -128,7 +128,6 @@ const mishaps = ['loseLink', 'refuse', 'silence', 'damage'] as const;
 
 test.each(mishaps)(
   'every step and every night is told once, even if a packet meets this: %s',
-  { timeout: 60_000 },
   async (mishap) => {
     let isStruck = true;
     for (let packet = 1; isStruck; packet += 1) {

@@ -33,7 +33,7 @@ test('whoever chooses another profile code goes on under it, and the server reac
 
   await controller.saveProfile();
   await expect
-    .poll(() => demo.frames.at(-1)?.frame, { timeout: 10_000 }) // what calls need is only now loaded
+    .poll(() => demo.frames.at(-1)?.frame)
     .toMatchObject({ action: 'authentication', authentication: { role: 'USR' } });
   installPlatform(phone.restart());
   await sessionManager.init();

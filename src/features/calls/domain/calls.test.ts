@@ -271,7 +271,7 @@ test('a call waits for a connection that opens late; where none comes about, it 
   demo.faults.add({ path: '/signaling', delayMs: 2500, times: 1 });
   await reconnect(phone);
   calls.startCall(contact, false);
-  await expect.poll(() => marco.actions, { timeout: 5000 }).toContain('starting');
+  await expect.poll(() => marco.actions).toContain('starting');
   calls.call.hangUp();
   await expect.poll(() => marco.actions).toContain('starting_canceled');
 

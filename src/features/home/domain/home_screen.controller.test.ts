@@ -17,7 +17,6 @@ let home: HomeScreenController;
 afterEach(() => home.dispose());
 
 /** For a busy machine. */
-const patience = { timeout: 5000 };
 const first = ['summary', 'health', 'tasks', 'notifications'];
 
 test.each([
@@ -51,7 +50,7 @@ test('who signs in next sees their own values and notifications', async () => {
   const measurements = getIt(MeasurementController);
   const notifications = getIt(NotificationController);
   await expect
-    .poll(() => [measurements.numMeasurements, notifications.notifications.length], patience)
+    .poll(() => [measurements.numMeasurements, notifications.notifications.length])
     .toEqual([8, 10]);
   await sessionManager.logOut();
   expect([measurements.numMeasurements, notifications.notifications.length]).toEqual([0, 0]);
@@ -61,7 +60,7 @@ test('who signs in next sees their own values and notifications', async () => {
   home.dispose();
   home = new HomeScreenController();
   await expect
-    .poll(() => [measurements.numMeasurements, notifications.hasNewNotifications], patience)
+    .poll(() => [measurements.numMeasurements, notifications.hasNewNotifications])
     .toEqual([2, false]);
 });
 
@@ -93,11 +92,11 @@ test('home that was opened without a network is complete as soon as there is one
   const states = () => sources.map(({ viewState }) => viewState);
   home.refresh();
   await notifications.getNotifications();
-  await expect.poll(states, patience).toEqual(Array(3).fill(ViewState.error));
+  await expect.poll(states).toEqual(Array(3).fill(ViewState.error));
 
   phone.setNetwork('wifi');
-  await expect.poll(states, patience).toEqual(Array(3).fill(ViewState.idle));
-  await expect.poll(() => sessionManager.arePreferencesKnown, patience).toBe(true);
+  await expect.poll(states).toEqual(Array(3).fill(ViewState.idle));
+  await expect.poll(() => sessionManager.arePreferencesKnown).toBe(true);
   expect(getIt(MeasurementController).numMeasurements).toBe(8);
 });
 
@@ -111,7 +110,7 @@ test('what has happened while the phone was in a pocket is there by itself, and 
   const states = () => sources.map(({ viewState }) => viewState);
   home.refresh();
   await notifications.getNotifications();
-  await expect.poll(states, patience).toEqual(Array(3).fill(ViewState.idle));
+  await expect.poll(states).toEqual(Array(3).fill(ViewState.idle));
   patients.setFilter(PatientFilter.tasks);
   const waiting = () => patients.filteredPatients.map(({ username }) => username);
   expect(waiting()).not.toContain('lena');
@@ -125,8 +124,8 @@ test('what has happened while the phone was in a pocket is there by itself, and 
   const seen = new Set<ViewState>();
   const endings = sources.map((source) => source.addListener(() => seen.add(source.viewState)));
   phone.setLifecycle('resumed');
-  await expect.poll(waiting, patience).toContain('lena');
-  await expect.poll(() => notifications.notifications[0].message, patience).toBe('Call Lena');
+  await expect.poll(waiting).toContain('lena');
+  await expect.poll(() => notifications.notifications[0].message).toBe('Call Lena');
   expect([...seen]).toEqual([ViewState.idle]);
   for (const end of endings) end();
   vi.useRealTimers();

@@ -36,7 +36,7 @@ test('whoever signs in is reached by calls and messages, and the typed password 
   expect(sessionManager).toMatchObject({ isLoggedIn: true, userProfile: { name: 'Anna Lindqvist' } });
   expect(sessionManager.credentials).toMatchObject({ username: 'anna', profile: 'USR', idInstitution: 12 });
   await expect
-    .poll(() => demo.frames.at(-1), { timeout: 10_000 }) // what calls need is only now loaded
+    .poll(() => demo.frames.at(-1))
     .toMatchObject({ user: 'anna', frame: { action: 'authentication' } });
   await expect.poll(() => demo.received.some(({ path }) => path.endsWith('/Firebase/Register'))).toBe(true);
   expect(controller.takePassword()).toBe('sunflower');

@@ -149,7 +149,7 @@ test('devices that the server could not tell at first are read within minutes', 
   await until(() => arrived().length === 2);
 });
 
-test('a band that nobody confirms does not ask all night', { timeout: 30_000 }, async () => {
+test('a band that nobody confirms does not ask all night', async () => {
   vi.stubEnv('VITE_BAND_PAIRING_KEY', '00112233445566778899aabbccddeeff');
   const band = Object.assign(new MiBand3('02:00:00:00:0B:A3'), { isTapped: false });
   phone.bluetooth = emulatedBluetooth(band).bluetooth;

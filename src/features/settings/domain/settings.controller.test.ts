@@ -46,7 +46,7 @@ test('after preferences that could not be read, a switch changes nothing else at
   // Without an answer it holds here only, and goes along once there is one.
   expect(await controller.setFeaturePreferences(FeaturePreferencesType.helpVideos, false)).toBe(false);
   expect(storedFeatures()).toMatchObject({ nutritionPreferenceSync: true, helpVideosPreferenceSync: true });
-  expect(await controller.setUseGoogleFit(true)).toBeNull();
+  expect(await controller.healthStores.setUseGoogleFit(true)).toBeNull();
   expect(account.healthPreferences).toEqual({ googleFitSync: true, healthConnectSync: true });
   expect(await controller.setFeaturePreferences(FeaturePreferencesType.surveys, false)).toBe(true);
   expect(storedFeatures()).toMatchObject({
@@ -59,17 +59,17 @@ test('after preferences that could not be read, a switch changes nothing else at
 test('a health store is read only once its owner allows that, and no longer when it is switched off', async () => {
   const account = demo.data.account('anna')!;
   phone.healthConnect.answer = 'no';
-  expect(await controller.setUseHealthConnect(true)).toBe('healthAccessRefused');
+  expect(await controller.healthStores.setUseHealthConnect(true)).toBe('healthAccessRefused');
   expect(account.healthPreferences.healthConnectSync).toBe(false);
   phone.healthConnect.answer = 'yes';
-  expect(await controller.setUseHealthConnect(true)).toBeNull();
+  expect(await controller.healthStores.setUseHealthConnect(true)).toBeNull();
   expect([account.healthPreferences.healthConnectSync, phone.healthConnect.isAccessible]).toEqual([
     true,
     true,
   ]);
 
   demo.faults.add({ path: '*/Preferences/5', status: 500, times: 1 });
-  expect(await controller.setUseHealthConnect(false)).toBe('notKept');
+  expect(await controller.healthStores.setUseHealthConnect(false)).toBe('notKept');
   expect([sessionManager.useHealthConnect, phone.healthConnect.isAccessible]).toEqual([false, false]);
 });
 
@@ -159,12 +159,13 @@ test.each<[string, string, PermissionStatus, boolean, boolean, object]>([
   await ConfigHolder.setReleaseVersion();
   phone.surroundings.permissions.notifications = status;
   const openSettings = vi.spyOn(phone.permissions, 'openSettings').mockResolvedValue(hasSettings);
-  await controller.getNotificationSettings();
-  await controller.setAppNotifications(wanted);
+  const { notifications } = controller;
+  await notifications.getNotificationSettings();
+  await notifications.setAppNotifications(wanted);
   expect({
     settings: openSettings.mock.calls.length,
-    isOn: controller.appNotificationsEnabled,
-    isAlone: controller.hasToOpenSettingsAlone,
+    isOn: notifications.appNotificationsEnabled,
+    isAlone: notifications.hasToOpenSettingsAlone,
   }).toMatchObject(expected);
 });
 
@@ -174,25 +175,27 @@ const candidate = (type: string) =>
   });
 
 test('two channels that are switched one right after the other both change', async () => {
-  await controller.getNotificationSettings();
-  const { email, sms } = controller.notificationSettings!;
+  const { notifications } = controller;
+  await notifications.getNotificationSettings();
+  const { email, sms } = notifications.notificationSettings!;
   const updates = [
-    controller.updateNotificationSetting(NotificationSettingsField.email, !email),
-    controller.updateNotificationSetting(NotificationSettingsField.sms, !sms),
+    notifications.updateNotificationSetting(NotificationSettingsField.email, !email),
+    notifications.updateNotificationSetting(NotificationSettingsField.sms, !sms),
   ];
   expect(await Promise.all(updates)).toEqual([true, true]);
-  expect(controller.notificationSettings).toMatchObject({ email: !email, sms: !sms });
+  expect(notifications.notificationSettings).toMatchObject({ email: !email, sms: !sms });
 });
 
 test('a channel shows what the server has, though its answer was lost', async () => {
-  await controller.getNotificationSettings();
-  const { email, sms } = controller.notificationSettings!;
+  const { notifications } = controller;
+  await notifications.getNotificationSettings();
+  const { email, sms } = notifications.notificationSettings!;
   const path = '*/Preferences/Contact';
   demo.faults.add({ path, method: 'POST', drop: 'after', times: 1 });
-  expect(await controller.updateNotificationSetting(NotificationSettingsField.email, !email)).toBe(true);
+  expect(await notifications.updateNotificationSetting(NotificationSettingsField.email, !email)).toBe(true);
   demo.faults.add({ path, status: 500 });
-  expect(await controller.updateNotificationSetting(NotificationSettingsField.sms, !sms)).toBe(false);
-  expect(controller.notificationSettings).toMatchObject({ email: !email, sms });
+  expect(await notifications.updateNotificationSetting(NotificationSettingsField.sms, !sms)).toBe(false);
+  expect(notifications.notificationSettings).toMatchObject({ email: !email, sms });
 });
 
 test('the self-test says which ways lead out, and lets go of the camera', async () => {

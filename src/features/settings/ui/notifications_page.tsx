@@ -11,17 +11,17 @@ import { SettingsController } from '../domain/settings.controller';
 /** How the person wants to hear of something new. */
 export function SettingsNotificationsWidget() {
   const texts = useLocalizations();
-  const controller = useRouteController(SettingsController);
-  const { notificationSettings: channels, appNotificationsEnabled } = controller;
-  if (controller.notificationsLoading) return <LoadingIndicator />;
+  const { notifications } = useRouteController(SettingsController);
+  const { notificationSettings: channels, appNotificationsEnabled } = notifications;
+  if (notifications.notificationsLoading) return <LoadingIndicator />;
   if (!channels) {
     return (
-      <LoadingFailure onRetry={() => void controller.getNotificationSettings().catch(Utils.logFailure)} />
+      <LoadingFailure onRetry={() => void notifications.getNotificationSettings().catch(Utils.logFailure)} />
     );
   }
 
   async function toggle(field: NotificationSettingsField, value: boolean) {
-    if (await controller.updateNotificationSetting(field, value)) return;
+    if (await notifications.updateNotificationSetting(field, value)) return;
     await Utils.showMessageDialog(texts.text('settingsScreen.notificationError'), MessageType.error);
   }
   const toggling = (field: NotificationSettingsField) => (value: boolean) =>
@@ -39,9 +39,9 @@ export function SettingsNotificationsWidget() {
         label={texts.text('settingsScreen.appNotifications')}
         value={appNotificationsEnabled}
         disabled={false}
-        onChanged={(value) => void controller.setAppNotifications(value).catch(Utils.logFailure)}
+        onChanged={(value) => void notifications.setAppNotifications(value).catch(Utils.logFailure)}
       />
-      {controller.hasToOpenSettingsAlone && (
+      {notifications.hasToOpenSettingsAlone && (
         <p className="py-12" role="status">
           {texts.text('measurementScreen.openSettingsYourself')}
         </p>

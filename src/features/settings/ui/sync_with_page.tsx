@@ -18,8 +18,9 @@ import { SettingsController } from '../domain/settings.controller';
 export function SettingsSyncWithWidget() {
   const texts = useLocalizations();
   const controller = useRouteController(SettingsController);
-  const { healthStores, healthPreferences } = controller;
-  if (controller.isLoading || !healthStores) return <LoadingIndicator />;
+  const { healthStores } = controller;
+  const { available } = healthStores;
+  if (controller.isLoading || !available) return <LoadingIndicator />;
 
   /** The use of the data is explained before the phone asks. */
   async function toggle(store: 'googleFit' | 'healthConnect', isOn: boolean, value: boolean) {
@@ -30,16 +31,16 @@ export function SettingsSyncWithWidget() {
       if (!isAccepted) return;
     }
     const problem = await (store === 'googleFit'
-      ? controller.setUseGoogleFit(value)
-      : controller.setUseHealthConnect(value));
+      ? healthStores.setUseGoogleFit(value)
+      : healthStores.setUseHealthConnect(value));
     if (problem) await Utils.showMessageDialog(texts.text(`settingsScreen.${problem}`), MessageType.alert);
   }
 
-  const { googleFitSync, healthConnectSync } = healthPreferences;
-  const isPhoneTooOld = healthStores.healthConnect === 'needsNewerPhone';
+  const { googleFitSync, healthConnectSync } = healthStores.healthPreferences;
+  const isPhoneTooOld = available.healthConnect === 'needsNewerPhone';
   return (
     <>
-      {healthStores.googleFit && (
+      {available.googleFit && (
         <LabelizedToggleWidget
           label={texts.text('settingsScreen.googleFit')}
           subtitle={texts.text('privacy.googleFit.connect')}
@@ -49,7 +50,7 @@ export function SettingsSyncWithWidget() {
           onChanged={(value) => void toggle('googleFit', googleFitSync, value).catch(Utils.logFailure)}
         />
       )}
-      {healthStores.healthConnect && (
+      {available.healthConnect && (
         <LabelizedToggleWidget
           label={texts.text('settingsScreen.healthConnect')}
           imageAsset="assets/images/health-connect.png"
@@ -67,7 +68,7 @@ export function SettingsSyncWithWidget() {
           }
         />
       )}
-      {!healthStores.googleFit && !healthStores.healthConnect && (
+      {!available.googleFit && !available.healthConnect && (
         <p className="py-16">{texts.text('settingsScreen.noHealthStore')}</p>
       )}
       <WatchRow />

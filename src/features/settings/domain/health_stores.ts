@@ -1,0 +1,85 @@
+import { ConfigHolder } from '@/core/configuration/config_holder';
+import { ChangeNotifier } from '@/core/domain/change_notifier';
+import { getIt } from '@/core/injection/get_it';
+import { sessionManager } from '@/core/session/session_manager';
+import { GoogleFitRepository } from '@/features/activities/data/google_fit.repository';
+import { HealthConnectRepository } from '@/features/health_connect/data/health_connect.repository';
+import { PreferenceType } from '@/models/user_preferences.model';
+import * as Utils from '@/utils/utils';
+import { changePreferences } from './change_preferences';
+
+const firstAndroidWithHealthConnect = 9;
+
+const storeNames = { googleFitSync: 'Google Fit', healthConnectSync: 'Health Connect' };
+
+/** What the phone has of them. */
+interface AvailableStores {
+  googleFit: boolean;
+  healthConnect: boolean | 'needsNewerPhone';
+}
+
+/** Why a store is not read from now on, or only until the sign-out: a text of "settingsScreen". */
+type HealthProblem = 'healthAccessRefused' | 'notKept';
+
+/** Where the phone keeps what other applications have measured, and whether that is read. */
+export class HealthStores extends ChangeNotifier {
+  /** Null until it has been looked up. */
+  available: AvailableStores | null = null;
+
+  constructor(private readonly whileLoading: <T>(work: () => Promise<T>) => Promise<T>) {
+    super();
+  }
+
+  get healthPreferences() {
+    return sessionManager.healthPreferences;
+  }
+
+  async find() {
+    const [googleFit, healthConnect] = await Promise.all([
+      getIt(GoogleFitRepository).isAvailable(),
+      getIt(HealthConnectRepository).checkHealthConnectAvailability(),
+    ]);
+    const { releaseVersion } = ConfigHolder;
+    // Not known of what is no phone.
+    const isTooOld = releaseVersion > 0 && releaseVersion < firstAndroidWithHealthConnect;
+    this.available = {
+      googleFit,
+      healthConnect: isTooOld ? 'needsNewerPhone' : healthConnect !== null,
+    };
+    this.notifyListeners();
+  }
+
+  setUseGoogleFit(value: boolean) {
+    const repository = getIt(GoogleFitRepository);
+    return this.switchStore('googleFitSync', value, {
+      allow: () => repository.requestAuthorization(),
+      forbid: () => repository.revokeAllPermissions(),
+    });
+  }
+
+  setUseHealthConnect(value: boolean) {
+    const repository = getIt(HealthConnectRepository);
+    return this.switchStore('healthConnectSync', value, {
+      allow: () => repository.requestHealthConnectPermissions(),
+      forbid: () => repository.revokeAllPermissions(),
+    });
+  }
+
+  /** A store is read once its owner allows that. Answers what there is to tell. */
+  private switchStore(
+    store: keyof typeof storeNames,
+    value: boolean,
+    access: { allow(): Promise<boolean>; forbid(): Promise<unknown> },
+  ): Promise<HealthProblem | null> {
+    return this.whileLoading(async () => {
+      const isOn = value && (await access.allow());
+      if (!value) await access.forbid();
+      void Utils.log(`${storeNames[store]} permissions: ${isOn}`);
+      const isKept = await changePreferences(PreferenceType.health, { [store]: isOn }, () => {
+        if (store === 'googleFitSync') sessionManager.setGoogleFitOption(isOn);
+      });
+      if (isOn !== value) return 'healthAccessRefused';
+      return isKept ? null : 'notKept';
+    });
+  }
+}

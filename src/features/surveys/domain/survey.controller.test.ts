@@ -71,10 +71,10 @@ test('a carer goes through a patient’s surveys page by page, and counts and gr
   expect(requests().map(({ fields }) => fields.pageNumber)).toEqual(['1', '2', '3']);
 
   controller.buildGraphPoints(7);
-  expect(controller.graphPages.map((page) => page.length)).toEqual([3, 7]);
-  expect(controller.selectedPeriod).toBe(1);
+  expect(controller.scoreGraph.graphPages.map((page) => page.length)).toEqual([3, 7]);
+  expect(controller.scoreGraph.selectedPeriod).toBe(1);
   controller.buildGraphPoints(18);
-  expect(controller.graphPages).toEqual([]);
+  expect(controller.scoreGraph.graphPages).toEqual([]);
 });
 
 test('a search asks the server, goes on after a deletion, and works without a network', async () => {

@@ -8,8 +8,9 @@ import { sessionManager } from '@/core/session/session_manager';
 import * as Utils from '@/utils/utils';
 import type { SurveyModel } from '../data/survey.model';
 import { SurveysRepository } from '../data/surveys.repository';
-import { lastSubmits } from './last_submits';
-import { type GraphSpot, type ScoredSession, scoreAxis, scoredSessions, scorePages } from './score_pages';
+import { withLastSubmits } from './last_submits';
+import { ScoreGraph } from './score_graph';
+import { type ScoredSession, scoredSessions } from './score_pages';
 
 /** A search on the server needs that many letters. */
 const shortestQuery = 3;
@@ -33,11 +34,7 @@ export class SurveyController extends BaseController {
 
   /** By questionnaire, the oldest first. */
   surveysByIdQuiz: ReadonlyMap<number, readonly ScoredSession[]> = new Map();
-  graphPages: readonly (readonly ScoredSession[])[] = [];
-  graphSpots: readonly (readonly GraphSpot[])[] = [];
-  /** The page on show, and the point on it that the person has touched. */
-  selectedPeriod = 0;
-  touchedGraphIndex = 0;
+  readonly scoreGraph = new ScoreGraph();
 
   /** Whose surveys the lists hold. */
   private shownUsername: string | null = null;
@@ -45,6 +42,7 @@ export class SurveyController extends BaseController {
 
   constructor(readonly repository: SurveysRepository) {
     super();
+    this.scoreGraph.addListener(() => this.notifyListeners());
     const reload = () => void this.getSurveys().catch(Utils.logFailure);
     this.endWithThis(sessionManager.onLogOut(() => this.forget()));
     this.endWithThis(sessionManager.profileSwitched.listen(reload));
@@ -205,42 +203,9 @@ export class SurveyController extends BaseController {
     this.notifyListeners();
   }
 
-  /** Prepares the graph of a questionnaire's scores, and turns to the newest. */
+  /** Prepares the graph of a questionnaire's scores. */
   buildGraphPoints(idQuiz: number | null) {
-    this.graphPages = scorePages((idQuiz !== null && this.surveysByIdQuiz.get(idQuiz)) || []);
-    this.graphSpots = this.graphPages.map((page) => page.map(({ score }, x) => ({ x, y: score })));
-    this.selectedPeriod = Math.max(0, this.graphPages.length - 1);
-  }
-
-  get touchedSurvey(): SurveyModel | null {
-    return this.graphPages[this.selectedPeriod]?.[this.touchedGraphIndex] ?? null;
-  }
-
-  setTouchedGraphIndex(index: number) {
-    this.touchedGraphIndex = index;
-    this.notifyListeners();
-  }
-
-  getChartMinY = () => this.axis.min;
-  getChartMaxY = () => this.axis.max;
-  getHorizontalInterval = () => this.axis.interval;
-
-  selectPreviousPeriod() {
-    this.turnPeriod(-1);
-  }
-
-  selectNextPeriod() {
-    this.turnPeriod(1);
-  }
-
-  private turnPeriod(step: number) {
-    if (!this.graphPages[this.selectedPeriod + step]) return;
-    this.selectedPeriod += step;
-    this.notifyListeners();
-  }
-
-  private get axis() {
-    return scoreAxis(this.graphPages[this.selectedPeriod] ?? []);
+    this.scoreGraph.build((idQuiz !== null && this.surveysByIdQuiz.get(idQuiz)) || []);
   }
 
   private get newSurveys() {
@@ -277,7 +242,7 @@ export class SurveyController extends BaseController {
     this.surveys = [];
     this.filteredSurveys = [];
     this.surveysByIdQuiz = new Map();
-    this.graphPages = [];
+    this.scoreGraph.forget();
     this.selectedSurveyIndex = 0;
     this.setState(ViewState.idle);
   }
@@ -288,14 +253,6 @@ const isNew = ({ state, isMultipleChoice, lastSubmit }: SurveyModel) =>
   state === 'NEW' &&
   isMultipleChoice &&
   (!lastSubmit || isBefore(lastSubmit, subDays(new Date(), quietDays)));
-
-function withLastSubmits(surveys: readonly SurveyModel[]) {
-  const submits = lastSubmits();
-  return surveys.map((survey) => {
-    const submit = submits[String(survey.idQuiz)];
-    return submit === undefined ? survey : survey.copyWith({ lastSubmit: new Date(submit) });
-  });
-}
 
 /** Pages can overlap when a survey has come or gone between them. */
 function merged(surveys: readonly SurveyModel[], more: readonly SurveyModel[]) {

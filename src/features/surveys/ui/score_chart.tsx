@@ -2,8 +2,8 @@ import { lightFormat } from 'date-fns';
 import { type PointerEvent, useState } from 'react';
 import { StringExtension } from '@/core/extensions/string_extension';
 import { AppColors, type HexColor } from '@/resources/app_colors';
+import type { ScoreGraph } from '../domain/score_graph';
 import type { ScoredSession } from '../domain/score_pages';
-import type { SurveyController } from '../domain/survey.controller';
 
 // In design units: the plot, with room for the labels at its left and below, and for a tooltip above.
 const size = { width: 320, height: 230 };
@@ -12,18 +12,18 @@ const textBlue = 'var(--color-readable-blue)';
 const plot = { left: 34, right: 300, top: 34, bottom: 186 };
 
 interface ScoreChartProps {
-  controller: SurveyController;
+  graph: ScoreGraph;
   /** Whether a session is the one that is marked. */
   isMarked: (session: ScoredSession) => boolean;
   markColor: HexColor;
 }
 
 /** The scores of one page as a line. A touch shows the nearest one. */
-export function ScoreChart({ controller, isMarked, markColor }: ScoreChartProps) {
-  const { selectedPeriod, touchedSurvey, touchedGraphIndex } = controller;
+export function ScoreChart({ graph, isMarked, markColor }: ScoreChartProps) {
+  const { selectedPeriod, touchedSurvey, touchedGraphIndex } = graph;
   const [isTouched, setTouched] = useState(false);
-  const sessions = controller.graphPages[selectedPeriod]!;
-  const points = controller.graphSpots[selectedPeriod]!.map(({ x, y }) => placeOf(controller, x, y));
+  const sessions = graph.graphPages[selectedPeriod]!;
+  const points = graph.graphSpots[selectedPeriod]!.map(({ x, y }) => placeOf(graph, x, y));
   const colorOf = (session: ScoredSession, otherwise = textBlue) =>
     isMarked(session) ? markColor.css : otherwise;
 
@@ -31,7 +31,7 @@ export function ScoreChart({ controller, isMarked, markColor }: ScoreChartProps)
     const { left, width } = currentTarget.getBoundingClientRect();
     const x = ((clientX - left) / width) * size.width;
     const distances = points.map((point) => Math.abs(point.x - x));
-    controller.setTouchedGraphIndex(distances.indexOf(Math.min(...distances)));
+    graph.setTouchedGraphIndex(distances.indexOf(Math.min(...distances)));
     setTouched(true);
   }
 
@@ -45,7 +45,7 @@ export function ScoreChart({ controller, isMarked, markColor }: ScoreChartProps)
       onPointerDown={touch}
       onPointerMove={touch}
     >
-      <Grid controller={controller} />
+      <Grid graph={graph} />
       <path d={areaUnder(points)} fill={AppColors.mainBlue10.css} />
       <path d={lineThrough(points)} fill="none" stroke={AppColors.mainBlue.css} strokeWidth="2" />
       {sessions.map((session, index) => {
@@ -81,17 +81,17 @@ interface Point {
 const submittedAt = ({ dateSubmitted }: ScoredSession) => StringExtension.toLocalDate(dateSubmitted);
 const dayOf = (session: ScoredSession) => lightFormat(submittedAt(session), 'd/M');
 
-function heightOf(controller: SurveyController, score: number) {
-  const [min, max] = [controller.getChartMinY(), controller.getChartMaxY()];
+function heightOf(graph: ScoreGraph, score: number) {
+  const [min, max] = [graph.getChartMinY(), graph.getChartMaxY()];
   return plot.bottom - ((score - min) / (max - min)) * (plot.bottom - plot.top);
 }
 
 /** A single point stands at the left edge. */
-function placeOf(controller: SurveyController, index: number, score: number): Point {
-  const last = Math.max(1, controller.graphPages[controller.selectedPeriod]!.length - 1);
+function placeOf(graph: ScoreGraph, index: number, score: number): Point {
+  const last = Math.max(1, graph.graphPages[graph.selectedPeriod]!.length - 1);
   return {
     x: plot.left + 14 + (index / last) * (plot.right - plot.left - 14),
-    y: heightOf(controller, score),
+    y: heightOf(graph, score),
   };
 }
 
@@ -100,18 +100,14 @@ const lineThrough = (points: readonly Point[]) => `M${points.map(({ x, y }) => `
 const areaUnder = (points: readonly Point[]) =>
   `${lineThrough(points)}L${points.at(-1)!.x} ${plot.bottom}L${points[0]!.x} ${plot.bottom}Z`;
 
-function Grid({ controller }: { controller: SurveyController }) {
-  const [min, max, interval] = [
-    controller.getChartMinY(),
-    controller.getChartMaxY(),
-    controller.getHorizontalInterval(),
-  ];
+function Grid({ graph }: { graph: ScoreGraph }) {
+  const [min, max, interval] = [graph.getChartMinY(), graph.getChartMaxY(), graph.getHorizontalInterval()];
   const values = Array.from(
     { length: Math.floor((max - min) / interval) + 1 },
     (_, step) => min + step * interval,
   );
   return values.map((value) => {
-    const y = heightOf(controller, value);
+    const y = heightOf(graph, value);
     return (
       <g key={value}>
         <line

@@ -6,6 +6,7 @@ import { useSwipe } from '@/core/ui/use_swipe';
 import type { HexColor } from '@/resources/app_colors';
 import * as Utils from '@/utils/utils';
 import type { SurveyModel } from '../data/survey.model';
+import type { ScoreGraph } from '../domain/score_graph';
 import { SurveyController } from '../domain/survey.controller';
 import { ScoreChart } from './score_chart';
 
@@ -17,21 +18,21 @@ interface SurveyScoreDialogProps {
 
 /** How a patient's scores in one questionnaire have gone; `buildGraphPoints` has prepared them. */
 export function SurveyScoreDialog({ survey, color }: SurveyScoreDialogProps) {
-  const controller = useController(getIt(SurveyController));
+  const { scoreGraph: graph } = useController(getIt(SurveyController));
   const texts = useLocalizations();
   const swipe = useSwipe({
-    onForward: () => controller.selectNextPeriod(),
-    onBack: () => controller.selectPreviousPeriod(),
+    onForward: () => graph.selectNextPeriod(),
+    onBack: () => graph.selectPreviousPeriod(),
   });
   return (
     <DialogCard title={texts.text('patientSurveysTab.score')} className="min-h-300">
-      {controller.graphPages.length > 0 ? (
+      {graph.graphPages.length > 0 ? (
         <>
-          <PeriodSelector controller={controller} />
+          <PeriodSelector graph={graph} />
           <div className="p-12" {...swipe}>
             <ScoreChart
-              key={controller.selectedPeriod}
-              controller={controller}
+              key={graph.selectedPeriod}
+              graph={graph}
               isMarked={({ idSession }) => idSession === survey.idSession}
               markColor={color}
             />
@@ -44,16 +45,16 @@ export function SurveyScoreDialog({ survey, color }: SurveyScoreDialogProps) {
   );
 }
 
-function PeriodSelector({ controller }: { controller: SurveyController }) {
+function PeriodSelector({ graph }: { graph: ScoreGraph }) {
   const texts = useLocalizations();
-  const { graphPages, selectedPeriod } = controller;
+  const { graphPages, selectedPeriod } = graph;
   const page = graphPages[selectedPeriod]!;
   return (
     <div className="flex items-center justify-center gap-12">
       <TurnArrow
         isShown={selectedPeriod > 0}
         label={texts.text('patientSurveysTab.earlier')}
-        onTap={() => controller.selectPreviousPeriod()}
+        onTap={() => graph.selectPreviousPeriod()}
       />
       <span className="min-w-150 text-center font-semibold text-readable-blue" aria-live="polite">
         {Utils.getPeriodSelectorString(page[0]!.dateSubmitted, page.at(-1)!.dateSubmitted, texts)}
@@ -62,7 +63,7 @@ function PeriodSelector({ controller }: { controller: SurveyController }) {
         isShown={selectedPeriod < graphPages.length - 1}
         isForward
         label={texts.text('patientSurveysTab.later')}
-        onTap={() => controller.selectNextPeriod()}
+        onTap={() => graph.selectNextPeriod()}
       />
     </div>
   );

@@ -28,6 +28,15 @@ export class NotificationShade {
     this.add({ title, body, push });
   }
 
+  /** What the application can know of them. */
+  get standing() {
+    return this.shown.map(({ number, local, push }) => ({
+      number,
+      id: local?.id ?? null,
+      payload: local?.payload ?? JSON.stringify(push?.data),
+    }));
+  }
+
   /** Takes it off the shade and answers it. */
   take(number: number): ShownNotification {
     const notification = this.shown.find((other) => other.number === number);

@@ -10,6 +10,7 @@ import type {
   LocalNotification,
   NotificationChannel,
   NotificationTap,
+  StandingNotification,
 } from '@/platform/notifications/local_notifications';
 import type { Permission, PermissionStatus } from '@/platform/permissions/permissions';
 import type { PushMessage } from '@/platform/push/push_messaging';
@@ -30,6 +31,8 @@ export interface PhoneServices {
 
   createChannel(channel: NotificationChannel): void;
   showNotification(notification: LocalNotification): void;
+  standingNotifications(): (StandingNotification & { number: number })[];
+  removeNotifications(numbers: number[]): void;
   playRingtone(): void;
   stopRingtone(): void;
   /** Nothing that is sent to the old one arrives any more. */

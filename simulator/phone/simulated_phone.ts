@@ -297,6 +297,11 @@ export class SimulatedPhone extends ChangeNotifier {
         this.shade.addLocal(notification);
         this.notifyListeners();
       },
+      standingNotifications: () => this.shade.standing,
+      removeNotifications: (numbers) => {
+        for (const number of numbers) this.shade.swipe(number);
+        this.notifyListeners();
+      },
       playRingtone: () => this.ring(true),
       stopRingtone: () => this.ring(false),
       renewPushToken: () => this.renewPushToken(),

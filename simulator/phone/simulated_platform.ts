@@ -111,6 +111,13 @@ export function simulatedPlatform(phone: PhoneLink, browser: Platform): Platform
       areEnabled: async () => now().permissions.notifications === 'granted',
       createChannel: (channel) => phone.call('createChannel', channel),
       show: (notification) => phone.call('showNotification', notification),
+      async removeWhere(test) {
+        const unwanted = (await phone.call('standingNotifications')).filter(test);
+        await phone.call(
+          'removeNotifications',
+          unwanted.map(({ number }) => number),
+        );
+      },
       taps: phone.on('notificationTap'),
       getLaunchTap: async () => phone.launch.notificationTap,
     },

@@ -1,6 +1,7 @@
+import type { OpenedPush } from '../push/push_worker';
 import { newsFromWorker, takeLaunchNews } from '../push/worker_news';
 import { worker } from '../worker/worker_scope';
-import type { LocalNotifications, NotificationTap } from './local_notifications';
+import type { LocalNotifications, NotificationTap, StandingNotification } from './local_notifications';
 import { notificationPictures } from './notification_pictures';
 
 /** The worker shows notifications too, for messages that arrive while the application is not in front. */
@@ -30,6 +31,18 @@ export const browserNotifications = (): LocalNotifications => ({
     };
     await registration.showNotification(title, options);
   },
+  async removeWhere(test) {
+    const registration = await findRegistration();
+    for (const notification of (await registration?.getNotifications()) ?? []) {
+      if (test(standing(notification.data))) notification.close();
+    }
+  },
   taps: newsFromWorker('notificationTap'),
   getLaunchTap: () => takeLaunchNews('notificationTap'),
 });
+
+/** Without data it is the browser's own: it shows one for a message of which the application has shown nothing. */
+function standing(data: NotificationTap | OpenedPush | null): StandingNotification {
+  if (data && 'openedPush' in data) return { id: null, payload: JSON.stringify(data.openedPush.data) };
+  return data ?? { id: null, payload: null };
+}

@@ -5,7 +5,7 @@ import type { PushMessage } from './push_messaging';
 import { keepLaunchNews, type WorkerNewsMessage } from './worker_news';
 
 /** Kept in the notifications that the push service's message asks for. */
-interface OpenedPush {
+export interface OpenedPush {
   openedPush: PushMessage;
 }
 

@@ -338,6 +338,11 @@ function createPhone(
         const others = surroundings.notifications.filter(({ id }) => id !== notification.id);
         surroundings.notifications = [...others, notification];
       },
+      async removeWhere(test) {
+        surroundings.notifications = surroundings.notifications.filter(
+          (notification) => notification.isOngoing || !test(notification),
+        );
+      },
       taps,
       getLaunchTap: async () => launch.tap ?? null,
     },

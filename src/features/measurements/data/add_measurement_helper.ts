@@ -85,6 +85,11 @@ export const AddMeasurementHelper = {
     void Utils.log(`saveSelectedMeasuremensInDB: ${count} saved in local database`);
   },
 
+  /** Keeps what has been ticked on a reading, if it still waits: a background service may have sent it. */
+  async updateMeasurement(reading: MeasurementDataModel, patientId: number): Promise<void> {
+    await transaction((session) => update(session, reading, patientId));
+  },
+
   /** These were imported and need not be offered again, by moment and type. */
   getSettledImports(patientId: number): Promise<ReadonlySet<string>> {
     return transaction((session) => SettledImports.find(session, patientId));
@@ -259,6 +264,15 @@ function remove(session: DatabaseSession, readings: Readings, patientId: number)
     removed.flatMap(({ keys }) => keys),
   );
   return removed;
+}
+
+function update(session: DatabaseSession, changed: MeasurementDataModel, patientId: number) {
+  for (const { keys } of find(session, [changed], patientId)) {
+    session.run('UPDATE measurement_data SET measurement_json = ? WHERE created_at = ?', [
+      JSON.stringify(changed),
+      keys.at(-1)!,
+    ]);
+  }
 }
 
 function deleteRows(session: DatabaseSession, keys: readonly string[]) {

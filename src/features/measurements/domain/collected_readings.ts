@@ -324,8 +324,10 @@ export class CollectedReadings extends ChangeNotifier {
   private toggle(list: ListName, index: number, mark: 'shouldSend' | 'shouldAddComment') {
     const reading = this[list][index];
     if (!reading) return;
-    this[list] = this[list].with(index, reading.copyWith({ [mark]: !reading[mark] }));
+    const changed = reading.copyWith({ [mark]: !reading[mark] });
+    this[list] = this[list].with(index, changed);
     this.notifyListeners();
+    if (mark === 'shouldSend') void succeeds(AddMeasurementHelper.updateMeasurement(changed, this.patientId));
   }
 
   private async store(readings: Readings) {

@@ -10,6 +10,7 @@ import { usePassiveMode } from '@/core/testing/passive_mode';
 import { pass, until } from '@/core/testing/simulated_time';
 import { AddMeasurementHelper } from '@/features/measurements/data/add_measurement_helper';
 import { AddMeasurementController } from '@/features/measurements/domain/add_measurement.controller';
+import { MeasurementDataModel } from '@/models/measurement_data.model';
 import { dioClient } from '@/network/dio_client';
 import type { ServiceInstance } from '@/platform/background_service/background_service';
 import type { TestPlatform } from '@/platform/testing/test_platform';
@@ -134,6 +135,21 @@ test('what the server has refused stays for as long as it takes, and is sent aga
   await pass(10 * minute, 10);
   await until(() => notice() === 'Your measurement was sent.');
   expect(arrived()).toEqual(['131/84', '66']);
+});
+
+test('what somebody has unticked on the screen is not sent when they leave without sending anything', async () => {
+  const controller = getIt(AddMeasurementController);
+  await controller.readings.open();
+  const taken = { date: '2024-03-05T07:40:00.000', mac: '020000000080' };
+  await controller.readings.keep([
+    new MeasurementDataModel({ ...taken, data: ['198', '82'], dataType: ['SYS', 'DIAS'] }),
+    new MeasurementDataModel({ ...taken, data: ['71'], dataType: ['BHR'] }),
+  ]);
+  controller.readings.toggleShouldSendMeasurement(0);
+  controller.endVisit();
+  await start();
+  await until(() => notice() === 'Your measurement was sent.');
+  expect(arrived()).toEqual(['71']);
 });
 
 test('devices that the server could not tell at first are read within minutes', async () => {

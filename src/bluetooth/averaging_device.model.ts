@@ -8,6 +8,10 @@ export abstract class AveragingDeviceModel extends NotifyingDeviceModel {
   protected abstract readonly averagingWindow: number;
   private averagingTimer: ReturnType<typeof setTimeout> | undefined;
 
+  override get goesOnTelling() {
+    return true;
+  }
+
   /** What was measured while the window was open; empty when that is nothing. */
   protected abstract average(): Reading[];
 

@@ -130,8 +130,16 @@ export abstract class GenericDeviceModel {
     // The link came up just as the driver gave up.
     if (this.isGivenUp) return this.closeLink();
     const link = platform.bluetooth.linkState(remoteId);
-    this.subscriptions.push(link.listen((state) => state === 'disconnected' && this.letGo()));
+    const onChange = (state: string) => {
+      if (state !== 'disconnected' || this.isGivenUp) return;
+      this.onLinkLost();
+      this.letGo();
+    };
+    this.subscriptions.push(link.listen(onChange));
   }
+
+  /** The link has broken by itself: nobody has let go of the device. */
+  protected onLinkLost() {}
 
   protected async enableNotifications(at: Characteristic, listener: NotificationListener) {
     this.log(`Enable Notifications @ ${at.characteristic}`);
@@ -223,6 +231,11 @@ export abstract class GenericDeviceModel {
 
   protected logFrame(frame: Uint8Array) {
     this.log(`Frame received: ${listed(frame)}`);
+  }
+
+  /** It tells its values as long as it is worn: what comes next needs nobody's doing. */
+  get goesOnTelling() {
+    return false;
   }
 
   /** A fitness band, which is in reach all day without anybody's doing. */

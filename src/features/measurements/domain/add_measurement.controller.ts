@@ -19,8 +19,8 @@ import { handleDeviceMeasurements } from './delivered_readings';
 import { DeviceReader } from './device_reader';
 import { DeviceRecognition } from './device_recognition';
 import { DeviceScanner } from './device_scanner';
+import { EarlierPatients } from './earlier_patients';
 import { HealthImport } from './import/health_import';
-import { InterruptedReading } from './interrupted_reading';
 import { ManualEntry } from './manual_entry';
 import { measuredPatientId, nameOfPatient } from './measured_patient';
 import type { MeasuringPrompts } from './measuring_prompts';
@@ -42,7 +42,7 @@ export class AddMeasurementController extends BaseController {
   readonly questions = new Questions();
   private readonly recognition: DeviceRecognition;
   private readonly healthImport = new HealthImport(this);
-  readonly interruptedReading = new InterruptedReading();
+  readonly earlierPatients = new EarlierPatients();
 
   /** Brought by the screen on which people measure. */
   prompts: MeasuringPrompts | null = null;
@@ -222,7 +222,8 @@ export class AddMeasurementController extends BaseController {
     this.healthImport.forgetAnswers();
     this.scanner.endSearch();
     const { currentDevice } = this.deviceReader;
-    if (currentDevice) this.interruptedReading.note(currentDevice, this.readings.patientId);
+    if (currentDevice) this.earlierPatients.note(currentDevice, this.readings.patientId);
+    this.earlierPatients.endVisit();
     this.deviceReader.stop().catch(Utils.logFailure);
     this.recognition.forget();
     this.readings.close();

@@ -4,7 +4,7 @@ import type { MeasurementDataModel } from '@/models/measurement_data.model';
 import type { MeasurementDeviceModel } from '@/models/measurement_device.model';
 import * as Utils from '@/utils/utils';
 import type { CollectedReadings, Readings } from './collected_readings';
-import type { InterruptedReading } from './interrupted_reading';
+import type { EarlierPatients } from './earlier_patients';
 import type { MeasuringPrompts } from './measuring_prompts';
 
 /** The weeks that a fitness band has noted would leave nothing else to read in the log. */
@@ -14,7 +14,7 @@ interface Surroundings {
   readonly passiveMode: boolean;
   readonly readings: CollectedReadings;
   readonly prompts: MeasuringPrompts | null;
-  readonly interruptedReading: InterruptedReading;
+  readonly earlierPatients: EarlierPatients;
 }
 
 /** Keeps what a device delivers, as far as the device is registered for it. The driver learns when that is in safety. */
@@ -36,9 +36,10 @@ export async function handleDeviceMeasurements(
   if (delivered.length > loggedOneByOne) {
     void Utils.log(`Got ${delivered.length} measurements, kept ${kept.length}, in ${elapsedMs} ms`);
   }
-  const { readings, prompts, interruptedReading } = surroundings;
+  const { readings, prompts, earlierPatients } = surroundings;
   const warn = () => prompts?.alert(translator.text('measurementScreen.mayBeOthersMsg'));
-  const isDoubtful = kept.length > 0 && interruptedReading.mayBeOthers(driver, readings.patientId, warn);
+  const isDoubtful = kept.length > 0 && earlierPatients.mayBeOthers(driver, readings.patientId, warn);
+  if (kept.length > 0 && driver.goesOnTelling) earlierPatients.note(driver, readings.patientId);
   const listed = isDoubtful ? kept.map((reading) => reading.copyWith({ shouldSend: false })) : kept;
   await readings.keep(listed, () => driver.confirm(delivered));
 }

@@ -12,7 +12,8 @@ const foods = listOf(nested(() => FoodModel));
 /** The requests about a patient's favourite foods. Each throws when it fails. */
 export class FoodDataSource {
   async getFavoriteFoods() {
-    const response = await dioClient.get(path);
+    // An earlier answer has earlier portions, and insulin would follow them.
+    const response = await dioClient.get(path, { isKept: false });
     const found = foods.read(response.dataOrFail('Error getting favorite foods'));
     return found.map((food) => food.copyWith({ favorite: true }));
   }

@@ -11,7 +11,8 @@ const recipes = listOf(nested(() => RecipeModel));
 /** The requests about a patient's recipes. Each throws when it fails. */
 export class RecipeDataSource {
   async getFavoriteRecipes() {
-    const response = await dioClient.get(path);
+    // An earlier answer has earlier foods, and insulin would follow them.
+    const response = await dioClient.get(path, { isKept: false });
     const found = recipes.read(response.dataOrFail('Error getting favorite Recipes'));
     return found.map((recipe) => recipe.copyWith({ favorite: true }));
   }
@@ -22,8 +23,10 @@ export class RecipeDataSource {
     return RecipeModel.fromJson(response.dataOrFail('Error setting recipe as favorite'));
   }
 
+  /** Answers whether the server still had it: another phone can have deleted it. */
   async updateRecipe(recipe: RecipeModel) {
     const response = await dioClient.put(`${path}/${recipe.id}`, { body: bodyOf(recipe) });
+    if (response.statusCode === 404) return false;
     response.dataOrFail('Error update recipe');
     return true;
   }

@@ -6,7 +6,7 @@ import type { RecipeModel } from './recipe.model';
 const contentOf = ({ name, description, ingredients }: RecipeModel) =>
   JSON.stringify([name, description, ingredients.map(({ barcode, doses }) => [barcode, doses])]);
 
-/** A patient's recipes. A failed deletion is thrown; everything else answers null or false when it fails. */
+/** A patient's recipes. A failed deletion is thrown; everything else answers null when it fails. */
 export class RecipeRepository extends BaseRepository {
   /** The last new recipe may be at the server, though nobody has heard of it. */
   private isUncertain = false;
@@ -21,23 +21,27 @@ export class RecipeRepository extends BaseRepository {
 
   /** Answers the recipe as it is stored. One that is tried again is stored once, also when only the answer was lost. */
   addFavoriteRecipe(recipe: RecipeModel) {
-    const work = async () => {
-      const held = this.isUncertain ? await this.dataSource.getFavoriteRecipes() : [];
-      this.isUncertain = true;
-      const same = held.find((each) => contentOf(each) === contentOf(recipe));
-      const stored = same ?? (await this.dataSource.addFavoriteRecipe(recipe));
-      this.isUncertain = false;
-      return stored;
-    };
-    return this.attempt('addFavoriteRecipe', work, null);
+    return this.attempt('addFavoriteRecipe', () => this.add(recipe), null);
   }
 
+  /** Answers the recipe as it is stored: one that was deleted meanwhile is a new one now. */
   updateRecipe(recipe: RecipeModel) {
-    return this.succeeds('updateRecipe', () => this.dataSource.updateRecipe(recipe));
+    const work = async () =>
+      (await this.dataSource.updateRecipe(recipe)) ? recipe : this.add(recipe.copyWith({ id: null }));
+    return this.attempt('updateRecipe', work, null);
   }
 
   deleteFavoriteRecipe(id: number) {
     return this.reported('deleteFavoriteRecipe', () => this.dataSource.deleteFavoriteRecipe(id));
+  }
+
+  private async add(recipe: RecipeModel) {
+    const held = this.isUncertain ? await this.dataSource.getFavoriteRecipes() : [];
+    this.isUncertain = true;
+    const same = held.find((each) => contentOf(each) === contentOf(recipe));
+    const stored = same ?? (await this.dataSource.addFavoriteRecipe(recipe));
+    this.isUncertain = false;
+    return stored;
   }
 }
 

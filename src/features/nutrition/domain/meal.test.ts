@@ -95,6 +95,9 @@ test('favourites are read, changed and taken back; a change that fails is told t
 
   demo.faults.add({ path: '*/Nutrition/Food', status: 200, body: [{ code: '1', nutriments: {} }], times: 1 });
   expect(await repository.getFavoriteFoods()).toBeNull();
+  // Nor does an earlier answer stand in, with earlier portions.
+  demo.faults.add({ path: '*/Nutrition/Food', status: 500, times: 1 });
+  expect(await repository.getFavoriteFoods()).toBeNull();
 });
 
 const food = (name: string, doses: number, nutriments: object) =>

@@ -82,6 +82,12 @@ export class RecipesController extends BaseController {
     this.replace(recipe, recipe.copyWith({ selected: !recipe.selected }));
   }
 
+  /** Puts a recipe that was saved into the place of the earlier one, picked as that was. */
+  takeSaved(saved: RecipeModel, earlier = saved) {
+    const { selected } = this.recipes.find(isSame(earlier)) ?? { selected: false };
+    this.replace(earlier, saved.copyWith({ favorite: true, selected }));
+  }
+
   /** Has the server keep a recipe, or delete it. Throws when it could not do that. */
   async addToFavorite(recipe: RecipeModel) {
     const { id } = recipe;

@@ -11,6 +11,6 @@ export async function sendOwn(measurement: MeasurementDataModel): Promise<boolea
   const username = sessionManager.credentials.username ?? '';
   const send = () =>
     getIt(MeasurementsRepository).sendMeasurements([measurement], { patient: username, sender: username });
-  const held = (await send()) ?? (await send());
-  return Boolean(held?.length);
+  const answer = (await send()) ?? (await send());
+  return Boolean(answer?.held.length);
 }

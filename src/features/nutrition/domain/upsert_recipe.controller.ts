@@ -1,4 +1,4 @@
-import { BaseController } from '@/core/domain/base_controller';
+import { BaseController, ViewState } from '@/core/domain/base_controller';
 import { getIt } from '@/core/injection/get_it';
 import * as Utils from '@/utils/utils';
 import type { FoodModel } from '../data/food.model';
@@ -8,12 +8,23 @@ import type { RecipesController } from './recipes.controller';
 
 /** A recipe that is being written, or changed. Once it is saved, the list follows: also when nobody has waited. */
 export class UpsertRecipeController extends BaseController {
+  rec: RecipeModel;
+  /** Nobody waits for the answer any more. */
+  private isLeft = false;
+
   constructor(
     private readonly list: RecipesController,
-    public rec = RecipeModel.blank(),
+    /** As the list has it. */
+    private readonly earlier?: RecipeModel,
     private readonly recipeRepository = getIt(RecipeRepository),
   ) {
     super();
+    // One that lost its star is no longer at the server: it is stored anew.
+    this.rec =
+      earlier?.favorite === false ? earlier.copyWith({ id: null }) : (earlier ?? RecipeModel.blank());
+    this.endWithThis(() => {
+      this.isLeft = true;
+    });
   }
 
   get recipeReady() {
@@ -50,20 +61,23 @@ export class UpsertRecipeController extends BaseController {
 
   /** Answers whether the server holds it. */
   async createRecipe(): Promise<boolean> {
-    const stored = await this.recipeRepository.addFavoriteRecipe(this.rec);
-    if (stored) this.reloadList();
-    return stored !== null;
+    return this.tellList(await this.recipeRepository.addFavoriteRecipe(this.rec));
   }
 
   /** Answers whether the server holds it as it is now. */
   async updateRecipe(): Promise<boolean> {
-    const isStored = await this.recipeRepository.updateRecipe(this.rec);
-    if (isStored) this.reloadList();
-    return isStored;
+    return this.tellList(await this.recipeRepository.updateRecipe(this.rec));
   }
 
-  private reloadList() {
-    this.list.getFavoriteRecipes().catch(Utils.logFailure);
+  /** Answers whether there was something to tell. */
+  private tellList(stored: RecipeModel | null) {
+    if (!stored) return false;
+    this.list.takeSaved(stored, this.earlier);
+    // Reading the list drops what is picked, and somebody who went back may be at their meal. But an answer that is
+    // on its way to the list may not know the recipe yet.
+    const isInUse = this.isLeft && this.list.viewState !== ViewState.busy;
+    if (!isInUse) this.list.getFavoriteRecipes().catch(Utils.logFailure);
+    return true;
   }
 
   private change(changes: Partial<RecipeModel>) {

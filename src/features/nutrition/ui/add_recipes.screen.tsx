@@ -14,12 +14,10 @@ import { CardButton } from './card_button';
 
 /** Lets the patient write a new recipe or change one; the list has it afterwards. */
 export function openRecipeEditor(list: RecipesController, recipe?: RecipeModel) {
-  // One that lost its star is no longer at the server: it is stored anew.
-  const stored = recipe?.favorite === false ? recipe.copyWith({ id: null }) : recipe;
   return rootNavigator.push({
     page: async () => ({
       Screen: AddRecipesScreen,
-      controller: new UpsertRecipeController(list, stored),
+      controller: new UpsertRecipeController(list, recipe),
     }),
   });
 }

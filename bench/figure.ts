@@ -10,22 +10,21 @@ export interface Figure {
 
 const round = (value: number) => String(Number(value.toPrecision(value < 100 ? 2 : 3)));
 
-function cells({ what, value, unit, comparison, limit }: Figure): string[] {
+/** "The splash screen paints: 210 ms; an empty React page: 180 ms; ratio 1.17, at most 1.3" */
+export function describe({ what, value, unit, comparison, limit }: Figure): string {
   const ratio = comparison && value / comparison.value;
   const isOver = limit !== undefined && (ratio ?? value) > limit;
-  return [
-    what,
-    `${round(value)} ${unit}`,
-    comparison ? `${round(comparison.value)} ${unit}, ${comparison.what}` : '',
-    ratio === undefined ? '' : ratio.toFixed(2),
-    limit === undefined ? '' : `${limit}${isOver ? ', exceeded' : ''}`,
+  const parts = [
+    `${what}: ${round(value)} ${unit}`.trimEnd(),
+    comparison && `${comparison.what}: ${round(comparison.value)} ${unit}`,
+    [
+      ratio !== undefined && `ratio ${ratio.toFixed(2)}`,
+      limit !== undefined && `at most ${limit}${isOver ? ', exceeded' : ''}`,
+    ]
+      .filter(Boolean)
+      .join(', '),
   ];
-}
-
-export function printTable(figures: readonly Figure[]) {
-  const rows = [['', 'measured', 'compared with', 'ratio', 'at most'], ...figures.map(cells)];
-  const widths = rows[0].map((_, column) => Math.max(...rows.map((row) => row[column].length)));
-  for (const row of rows) console.log(row.map((cell, column) => cell.padEnd(widths[column] + 2)).join(''));
+  return parts.filter(Boolean).join('; ');
 }
 
 export const median = (values: readonly number[]) =>

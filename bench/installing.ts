@@ -5,7 +5,7 @@ import type { Figure } from './figure.ts';
 import { openSlowLine } from './slow_line.ts';
 
 /** How long a new phone takes until it can be called, and starts without a network. Takes a folder with built pages. */
-export async function installingFigures(folder: string): Promise<Figure[]> {
+export async function* installingFigures(folder: string): AsyncGenerator<Figure> {
   const host = await startHost({ folder, port: 0 });
   const line = await openSlowLine(host.url);
   const browser = await chromium.launch({
@@ -22,13 +22,11 @@ export async function installingFigures(folder: string): Promise<Figure[]> {
   await browser.close();
   line.close();
   await host.stop();
-  return [
-    {
-      what: 'From the first opening on a slow line until all is stored',
-      value: value / 1000,
-      unit: 's',
-      comparison: { what: 'what the line needs for the bytes', value: needed / 1000 },
-      limit: 3,
-    },
-  ];
+  yield {
+    what: 'From the first opening on a slow line until all is stored',
+    value: value / 1000,
+    unit: 's',
+    comparison: { what: 'what the line needs for the bytes', value: needed / 1000 },
+    limit: 3,
+  };
 }

@@ -4,7 +4,7 @@ import { type Figure, median } from './figure.ts';
 const rounds = 5;
 
 /** What a carer with very many people waits for. */
-export async function longListFigures(): Promise<Figure[]> {
+export async function* longListFigures(): AsyncGenerator<Figure> {
   const [few, many] = [await CarersPhone.withContacts(10), await CarersPhone.withContacts(1000)];
   const times: { few: number[]; many: number[] } = { few: [], many: [] };
   for (let round = 0; round < rounds; round += 1) {
@@ -12,15 +12,13 @@ export async function longListFigures(): Promise<Figure[]> {
     times.many.push(await many.openContacts());
   }
   await Promise.all([few.close(), many.close()]);
-  return [
-    {
-      what: 'Contacts open with a thousand people',
-      value: median(times.many),
-      unit: 'ms',
-      comparison: { what: 'with ten', value: median(times.few) },
-      limit: 2,
-    },
-  ];
+  yield {
+    what: 'Contacts open with a thousand people',
+    value: median(times.many),
+    unit: 'ms',
+    comparison: { what: 'with ten', value: median(times.few) },
+    limit: 2,
+  };
 }
 
 /** With the picture of one of the demo people. */

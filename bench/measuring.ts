@@ -1,6 +1,5 @@
 import { Application, type Phone } from '../e2e/application.ts';
 import type { MiBand3 } from '../simulator/devices/mi_band3.ts';
-import { buildBenchPages } from './built_pages.ts';
 import { type Figure, median } from './figure.ts';
 
 const rounds = 5;
@@ -10,9 +9,7 @@ const band = '02:00:00:00:0B:A3';
 const patient = { username: 'anna', id: 1001 };
 
 /** What measuring costs, from the opening of its screen to the reading that appears. */
-export async function measuringFigures(folder: string): Promise<Figure[]> {
-  await buildBenchPages(folder, 'demo');
-  process.env.BUILT_PAGES = folder;
+export async function* measuringFigures(): AsyncGenerator<Figure> {
   const application = await Application.start();
   const [few, many] = [await phoneWith(application, 10), await phoneWith(application, 1000)];
   const opening: { few: number[]; many: number[] } = { few: [], many: [] };
@@ -25,48 +22,50 @@ export async function measuringFigures(folder: string): Promise<Figure[]> {
     }
   }
   await many.close();
-  const readings = await readingTimes(few);
+  const screenOpens = { what: 'opening the screen', value: median(opening.few) };
+  yield {
+    what: 'The measurement screen opens with a thousand readings that wait',
+    value: median(opening.many),
+    unit: 'ms',
+    comparison: { what: 'with ten', value: median(opening.few) },
+  };
+  yield {
+    what: 'They scroll, a frame',
+    value: median(scrolling.many),
+    unit: 'ms',
+    comparison: { what: 'of ten', value: median(scrolling.few) },
+  };
+
+  const reading = median(await readingTimes(few));
+  yield {
+    what: "From a device's last packet to the reading on the screen",
+    value: reading,
+    unit: 'ms',
+    comparison: screenOpens,
+  };
+
   const weeks = await readTwoWeeks(few);
-  const memory = await memoryAfterVisits(few, [5, 50]);
+  yield {
+    what: 'The same for two weeks of a fitness band, some 1500 readings',
+    value: weeks.shownAfter,
+    unit: 'ms',
+    comparison: { what: 'for one reading', value: reading },
+  };
+  yield {
+    what: 'The longest that a tap waits while the band is read',
+    value: weeks.longestFrame,
+    unit: 'ms',
+    comparison: screenOpens,
+  };
+
+  const [early, late] = await memoryAfterVisits(few, [5, 50]);
+  yield {
+    what: 'Memory after fifty visits to the measurement screen',
+    value: late,
+    unit: 'MB',
+    comparison: { what: 'after five', value: early },
+  };
   await application.stop();
-  return [
-    {
-      what: 'The measurement screen opens with a thousand readings that wait',
-      value: median(opening.many),
-      unit: 'ms',
-      comparison: { what: 'with ten', value: median(opening.few) },
-    },
-    {
-      what: 'They scroll, a frame',
-      value: median(scrolling.many),
-      unit: 'ms',
-      comparison: { what: 'of ten', value: median(scrolling.few) },
-    },
-    {
-      what: "From a device's last packet to the reading on the screen",
-      value: median(readings),
-      unit: 'ms',
-      comparison: { what: 'opening the screen', value: median(opening.few) },
-    },
-    {
-      what: 'The same for two weeks of a fitness band, some 1500 readings',
-      value: weeks.shownAfter,
-      unit: 'ms',
-      comparison: { what: 'for one reading', value: median(readings) },
-    },
-    {
-      what: 'The longest that a tap waits while the band is read',
-      value: weeks.longestFrame,
-      unit: 'ms',
-      comparison: { what: 'opening the screen', value: median(opening.few) },
-    },
-    {
-      what: 'Memory after fifty visits to the measurement screen',
-      value: memory[1],
-      unit: 'MB',
-      comparison: { what: 'after five', value: memory[0] },
-    },
-  ];
 }
 
 /** A phone on which readings of the signed-in patient wait to be sent. */

@@ -2,7 +2,6 @@ import { type Browser, chromium, type Page } from 'playwright-core';
 import { scriptBytesUpToLogin } from '../e2e/start_up/scripts_up_to_login.ts';
 import { startHost } from '../host/server.ts';
 import { chromiumPath } from '../scripts/chromium.ts';
-import { buildBenchPages } from './built_pages.ts';
 import { type Figure, median } from './figure.ts';
 
 const rounds = 9;
@@ -10,30 +9,29 @@ const rounds = 9;
 const slowdown = 4;
 
 /** What the first start costs: a browser that has nothing of the application yet. */
-export async function startUpFigures(folder: string): Promise<Figure[]> {
-  await buildBenchPages(folder, 'production');
+export async function* startUpFigures(folder: string): AsyncGenerator<Figure> {
   const host = await startHost({ folder, port: 0 });
   const browser = await chromium.launch({ executablePath: chromiumPath() });
+  const size = await onNewPhone(browser, (page) => scriptBytesUpToLogin(page, host.url));
+  yield { what: 'JavaScript up to the login screen, gzipped', value: size / 1000, unit: 'kB', limit: 150 };
+
   const times: { splash: number[]; empty: number[] } = { splash: [], empty: [] };
   for (let round = 0; round < rounds; round += 1) {
     times.empty.push(await onNewPhone(browser, (page) => firstPaint(page, `${host.url}/empty.html`)));
     times.splash.push(await onNewPhone(browser, (page) => firstPaint(page, host.url)));
   }
-  const size = await onNewPhone(browser, (page) => scriptBytesUpToLogin(page, host.url));
+  yield {
+    what: 'The splash screen paints',
+    value: median(times.splash),
+    unit: 'ms',
+    comparison: { what: 'an empty React page', value: median(times.empty) },
+    limit: 1.3,
+  };
+
   const late = await onNewPhone(browser, (page) => partsLoadedAfterSplash(page, host.url));
+  yield { what: 'Files of the login screen that load after the splash', value: late, unit: '', limit: 0 };
   await browser.close();
   await host.stop();
-  return [
-    { what: 'JavaScript up to the login screen, gzipped', value: size / 1000, unit: 'kB', limit: 150 },
-    {
-      what: 'The splash screen paints',
-      value: median(times.splash),
-      unit: 'ms',
-      comparison: { what: 'an empty React page', value: median(times.empty) },
-      limit: 1.3,
-    },
-    { what: 'Files of the login screen that load after the splash', value: late, unit: '', limit: 0 },
-  ];
 }
 
 async function onNewPhone<T>(browser: Browser, measure: (page: Page) => Promise<T>): Promise<T> {

@@ -6,7 +6,7 @@ import { type Figure, median } from './figure.ts';
 const rounds = 15;
 
 /** What it costs to keep one more reading. Takes a folder in which the pages of the bench have been built. */
-export async function storingFigures(folder: string): Promise<Figure[]> {
+export async function* storingFigures(folder: string): AsyncGenerator<Figure> {
   const host = await startHost({ folder, port: 0 });
   const browser = await chromium.launch({ executablePath: chromiumPath() });
   const [few, many] = [
@@ -20,15 +20,13 @@ export async function storingFigures(folder: string): Promise<Figure[]> {
   }
   await browser.close();
   await host.stop();
-  return [
-    {
-      what: 'A reading is stored beside ten thousand others',
-      value: median(times.many),
-      unit: 'ms',
-      comparison: { what: 'beside ten', value: median(times.few) },
-      limit: 5,
-    },
-  ];
+  yield {
+    what: 'A reading is stored beside ten thousand others',
+    value: median(times.many),
+    unit: 'ms',
+    comparison: { what: 'beside ten', value: median(times.few) },
+    limit: 5,
+  };
 }
 
 async function pageWithReadings(browser: Browser, url: string, count: number): Promise<Page> {

@@ -3,7 +3,7 @@ import { Application } from '../e2e/application.ts';
 import type { Figure } from './figure.ts';
 
 /** What the server's answers weigh when somebody who is signed in opens the application. */
-export async function warmStartFigures(): Promise<Figure[]> {
+export async function* warmStartFigures(): AsyncGenerator<Figure> {
   const application = await Application.start();
   const phone = await application.openPhone({ as: 'anna' });
   const answers: Promise<{ sent: number; packed: number }>[] = [];
@@ -23,13 +23,11 @@ export async function warmStartFigures(): Promise<Figure[]> {
   const weights = await Promise.all(answers);
   await application.stop();
   const sum = (key: 'sent' | 'packed') => weights.reduce((total, weight) => total + weight[key], 0) / 1000;
-  return [
-    {
-      what: "The server's answers at a start with a session",
-      value: sum('sent'),
-      unit: 'kB',
-      comparison: { what: 'gzipped', value: sum('packed') },
-      limit: 1.2,
-    },
-  ];
+  yield {
+    what: "The server's answers at a start with a session",
+    value: sum('sent'),
+    unit: 'kB',
+    comparison: { what: 'gzipped', value: sum('packed') },
+    limit: 1.2,
+  };
 }

@@ -3,6 +3,7 @@ import { ConfigHolder } from '@/core/configuration/config_holder';
 import { platform } from '@/platform/platform';
 import * as Utils from '@/utils/logging';
 import { atMost } from '@/utils/waiting';
+import { endSessionAtNextStart } from './passing_session';
 import { secureStorageRepository } from './secure_storage.repository';
 
 /** A logout doesn't wait longer for one of its steps, such as a request without a network. */
@@ -13,15 +14,22 @@ const keptPreferences = ['languageCodeKey', 'selectedTimeZone', ...deviceMemoryK
 /** The name prefills the next login; the key opens what others have left waiting to be sent. */
 const keptSecrets = ['lastUsernameUsed', 'lastAppVersionUsed', 'offline_box_request_key'];
 
-/** Takes a session off the phone. Runs while no other window can change the stores. */
+/**
+ * Takes a session off the phone. Runs while no other window can change the stores. Where it is broken off, the next start
+ * ends the session: the secrets go first, and what asks for a PIN stays as long as there is something to open with it.
+ */
 export async function clearStores() {
-  const { preferences, push } = platform;
+  const { notifications, preferences, push } = platform;
+  await endSessionAtNextStart();
   // The server may not have heard of the logout: what it goes on sending must not reach the next person.
   await atMost(logoutStepLimitMs, push.deleteToken().catch(Utils.logFailure), undefined);
+  // A tap on one would lead the next person to a call of this one.
+  await notifications.removeWhere(() => true).catch(Utils.logFailure);
+  const areSecretsGone = await secureStorageRepository.deleteAll({ except: keptSecrets });
   // What stays may have been written by another window.
   await preferences.reload().catch(Utils.logFailure);
   await preferences.replaceAll(remainingPreferences()).catch(Utils.logFailure);
-  await secureStorageRepository.deleteAll({ except: keptSecrets });
+  if (!areSecretsGone) await endSessionAtNextStart();
   platform.windows.tellSessionChange();
 }
 

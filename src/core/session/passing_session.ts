@@ -1,9 +1,18 @@
 import { platform } from '@/platform/platform';
+import * as Utils from '@/utils/logging';
 
 const passingSessionKey = 'passingSessionKey';
 
-/** For somebody who is signed in for a moment only. A logout before that does the same. */
-export const endSessionAtNextStart = () => platform.preferences.set(passingSessionKey, true);
+/**
+ * For whoever is signed in for a moment only, is just signing in, or is about to leave: the application can be closed at
+ * any time. A logout before the next start does the same. A phone that can't write it down goes on without.
+ */
+export const endSessionAtNextStart = () => note(true);
 
-/** The application was killed before such a session had ended. */
+export const keepSessionAtNextStart = () => note(false);
+
+const note = (isPassing: boolean) =>
+  platform.preferences.set(passingSessionKey, isPassing).catch(Utils.logFailure);
+
+/** The application was closed before such a session had ended. */
 export const isPassingSessionLeft = () => platform.preferences.get<boolean>(passingSessionKey) ?? false;

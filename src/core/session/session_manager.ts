@@ -13,12 +13,14 @@ import { EventStream } from '@/utils/event_stream';
 import * as Utils from '@/utils/logging';
 import { atMost } from '@/utils/waiting';
 import { clearStores, logoutStepLimitMs } from './clear_stores';
+import { endSessionAtNextStart } from './passing_session';
 import { secureStorageRepository } from './secure_storage.repository';
 import {
   type CredentialChanges,
   changeStored,
   readCredentials,
   storeCredentials,
+  unlessReplaced,
   whileStored,
 } from './stored_credentials';
 import { TokenRefresh } from './token_refresh';
@@ -173,13 +175,18 @@ export class SessionManager {
   /** The one clean-up for every logout. Several calls at once are one logout. */
   logOut({ isForced = false, losesUnsent = false } = {}): Promise<void> {
     this.isEndedFromOutside = false;
-    return this.endOnce({ isForced, losesUnsent }, () => platform.windows.withSession(clearStores));
+    const { refreshToken } = this.credentials;
+    return this.endOnce(async () => {
+      // Before the server hears of it: from now on, whoever closes the application has signed out.
+      await endSessionAtNextStart();
+      await this.end({ isForced, losesUnsent }, () => unlessReplaced(refreshToken, clearStores));
+    });
   }
 
   /** The server takes this refresh token no more. Whoever has signed in since, in another window, stays so. */
   endRefused(refreshToken: string): Promise<void> {
     this.isEndedFromOutside = true;
-    return this.endOnce(forcedLogout, () => whileStored(refreshToken, clearStores));
+    return this.endOnce(() => this.end(forcedLogout, () => whileStored(refreshToken, clearStores)));
   }
 
   /** Goes along with what other windows of the application do to the session that all of them share. */
@@ -199,13 +206,13 @@ export class SessionManager {
     const { isLoggedIn } = this;
     const hadSession = Boolean(this.credentials.refreshToken);
     this.isEndedFromOutside ||= hadSession;
-    await this.endOnce(forcedLogout, () => platform.preferences.reload());
+    await this.endOnce(() => this.end(forcedLogout, () => platform.preferences.reload()));
     // Nobody can pass the fast login of a session that is over.
     if (hadSession && !isLoggedIn) this.sessionEnded.add();
   }
 
-  private endOnce(logout: Logout, changeStores: () => Promise<unknown>) {
-    this.pendingLogout ??= this.end(logout, changeStores).finally(() => {
+  private endOnce(end: () => Promise<void>) {
+    this.pendingLogout ??= end().finally(() => {
       this.pendingLogout = undefined;
     });
     return this.pendingLogout;

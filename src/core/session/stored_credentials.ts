@@ -69,6 +69,14 @@ export function whileStored(refreshToken: string | null, work: () => Promise<unk
   });
 }
 
+/** For the end of a logout, which may have taken its time. It runs too where the session has gone already. */
+export function unlessReplaced(refreshToken: string | null, work: () => Promise<unknown>): Promise<void> {
+  return platform.windows.withSession(async () => {
+    const stored = await secureStorageRepository.read(names.refreshToken);
+    if (!refreshToken || !stored || stored === refreshToken) await work();
+  });
+}
+
 /** Writes only what has changed, and only into the session that it belongs to. */
 export const changeStored = (refreshToken: string | null, changes: CredentialChanges) =>
   whileStored(refreshToken, () => secureStorageRepository.write(secretsOf(changes)));

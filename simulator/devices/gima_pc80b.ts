@@ -45,14 +45,17 @@ function millivolts(second: number, pulse: number) {
   return heights.reduce((sum, height) => sum + height, 0);
 }
 
+/** When the finger is lifted, where it is. */
+const liftedAtSecond = 3;
+
 /** Twelve bits over 3.3 volts, the heart's signal amplified five hundred times. */
 const sampleOf = (voltage: number) => Math.round(((voltage * 500 + 1650) * 4095) / 3300);
 
 /** A recorder for one lead: the heart's trace goes to the phone while it is recorded, or later as a file. */
-export class GimaPC80B extends EmulatedDevice<'pulse' | 'seconds'> {
+export class GimaPC80B extends EmulatedDevice<'pulse' | 'seconds' | 'lifted'> {
   name = 'PC80B-BLE';
-  reading = { pulse: 68, seconds: 10 };
-  readonly units = { pulse: '/min', seconds: 's' };
+  reading = { pulse: 68, seconds: 10, lifted: 0 };
+  readonly units = { pulse: '/min', seconds: 's', lifted: 's' };
   /** The blocks of a recording that was made without the phone. */
   storedBlocks: number[][] = [];
   protected readonly services = [
@@ -106,21 +109,24 @@ export class GimaPC80B extends EmulatedDevice<'pulse' | 'seconds'> {
 
   /** As long as the person holds the recorder. */
   private async record() {
-    const { pulse, seconds } = this.reading;
+    const { pulse, seconds, lifted } = this.reading;
     const count = Math.round(seconds * samplesPerSecond);
     for (let first = 0; first < count && this.isConnected; first += samplesPerPacket) {
-      const samples = Array.from({ length: Math.min(samplesPerPacket, count - first) }, (_, index) =>
-        lowAndHigh(sampleOf(millivolts((first + index) / samplesPerSecond, pulse))),
-      );
-      await this.sendTrace(2, first / samplesPerPacket, samples.flat());
+      const liftedFor = first / samplesPerSecond - liftedAtSecond;
+      const isLeadOff = liftedFor >= 0 && liftedFor < lifted;
+      const samples = Array.from({ length: Math.min(samplesPerPacket, count - first) }, (_, index) => {
+        const signal = isLeadOff ? 0 : millivolts((first + index) / samplesPerSecond, pulse);
+        return lowAndHigh(sampleOf(signal));
+      });
+      await this.sendTrace(2, first / samplesPerPacket, samples.flat(), isLeadOff);
       await pause((1000 * samplesPerPacket) / samplesPerSecond);
     }
     this.hasToldAll = true;
     await this.sendTrace(5, 0, []);
   }
 
-  private sendTrace(stage: number, sequenceNumber: number, samples: number[]) {
-    return this.send(0xdd, sequenceNumber & 0xff, 0, 0x10, stage, 0, 0, ...samples);
+  private sendTrace(stage: number, sequenceNumber: number, samples: number[], isLeadOff = false) {
+    return this.send(0xdd, sequenceNumber & 0xff, 0, 0x10, stage, 0, isLeadOff ? 0x80 : 0, ...samples);
   }
 
   /** The parts of two frames must not mix. */

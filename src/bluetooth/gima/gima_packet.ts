@@ -101,9 +101,19 @@ const gains: Record<number, number> = { 0: 0.5, 16: 1, 32: 2, 64: 4 };
 
 /** Some samples of a recording that is being made. */
 export class PacketDataSegmentTracing extends GimaPacket {
+  /** From 0 to 255, and then from 0 again. */
+  getSequenceNumber() {
+    return this.byteAt(0);
+  }
+
   /** 2 while samples come, 5 at the end. */
   getStatusStage() {
     return this.byteAt(3) & 0x0f;
+  }
+
+  /** No finger is on the recorder. */
+  getECGLeadOff() {
+    return this.byteAt(5) >> 7 === 1;
   }
 
   /** From 0 to 4095. */
@@ -118,7 +128,7 @@ export class PacketDataSegmentTracing extends GimaPacket {
   override describe() {
     const [status, signal] = [this.byteAt(3), this.byteAt(5)];
     return [
-      `seq:${this.byteAt(0)} amp:${gains[this.byteAt(2)] ?? 1} channel:${status >> 6}` +
+      `seq:${this.getSequenceNumber()} amp:${gains[this.byteAt(2)] ?? 1} channel:${status >> 6}` +
         `measure:${(status >> 4) & 3} stage:${this.getStatusStage()} lead_off:${signal >> 7}data_struct:${signal & 7}`,
       `[${this.getECG().join(', ')}]`,
     ];

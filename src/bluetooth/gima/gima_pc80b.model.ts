@@ -22,6 +22,8 @@ const writeAt = { service, characteristic: UuidHandler.gimaPC80BWriteCharacteris
 
 const heartbeatMs = 1000;
 const samplesPerSecond = 150;
+/** A trace that has brought nothing for so long is over, though its end was not heard. */
+const silenceMs = 5000;
 
 /** The recorder's twelve bits span 3.3 volts around the middle, after a gain of 500. */
 const millivoltsOf = (sample: number) => ((sample * 3300) / 4095 - 1650) / 500;
@@ -40,16 +42,27 @@ export const ecgRecordings = {
 /** An ECG recorder: it sends the trace while the person holds it, or a recording that it has stored. */
 export class GimaPC80BModel extends GenericDeviceModel {
   private readonly ecgWave: EcgWaveModel = { lead: 'I', points: [] };
+  private lastTracePacket: PacketDataSegmentTracing | null = null;
+  /** Something was damaged since that packet. */
+  private isDamaged = false;
+  private lostSamples = 0;
+  private silenceTimer: ReturnType<typeof setTimeout> | undefined;
   /** The blocks of a stored recording. */
   private readonly fileBuffer: number[] = [];
   private lastBlock: number | null = null;
-  private readonly serialInput = new GimaSerialInputHandler((frame) => {
-    this.frameListener(frame).catch(Utils.logFailure);
-  });
+  private readonly serialInput = new GimaSerialInputHandler(
+    (frame) => {
+      this.frameListener(frame).catch(Utils.logFailure);
+    },
+    () => {
+      this.isDamaged = true;
+    },
+  );
 
   override async startMeasuring() {
     await super.startMeasuring();
     if (this.status !== DeviceStatus.connected) return;
+    this.subscriptions.push(() => clearTimeout(this.silenceTimer));
     await this.enableNotifications(readAt, (bytes) => this.serialInput.buildFrames(bytes));
     await this.send(new PacketQueryVersion(GimaPacketType.version, [0, 0, 0]));
     // The link may be lost already.
@@ -60,6 +73,11 @@ export class GimaPC80BModel extends GenericDeviceModel {
       this.log('Disconnecting from PC80B');
       clearInterval(heartbeatTimer);
     });
+  }
+
+  /** The recorder can be read again at once: what follows becomes a trace of its own. */
+  protected override onLinkLost() {
+    if (this.ecgWave.points.length > 0) this.handOnTrace();
   }
 
   private async send(packet: GimaPacket) {
@@ -82,15 +100,48 @@ export class GimaPC80BModel extends GenericDeviceModel {
 
   private async takeSamples(packet: PacketDataSegmentTracing) {
     const { points } = this.ecgWave;
-    if (packet.getStatusStage() === tracing) {
-      for (const sample of packet.getECG()) {
-        points.push({ x: points.length / samplesPerSecond, y: millivoltsOf(sample) });
-      }
-    }
+    const lostSamples = this.samplesLostBefore(packet);
+    if (packet.getStatusStage() === tracing) this.addPoints(packet, lostSamples);
     if (packet.getStatusStage() !== traceIsOver || points.length === 0) return;
+    await this.finishTrace();
+  }
+
+  /** Packets are missing where something was damaged and their numbers skip. */
+  private samplesLostBefore(packet: PacketDataSegmentTracing) {
+    const { lastTracePacket: last, isDamaged } = this;
+    this.lastTracePacket = packet;
+    this.isDamaged = false;
+    if (!last || !isDamaged || this.ecgWave.points.length === 0) return 0;
+    const steps = (packet.getSequenceNumber() - last.getSequenceNumber()) & 0xff;
+    return Math.max(0, steps - 1) * last.getECG().length;
+  }
+
+  private addPoints(packet: PacketDataSegmentTracing, lostSamples: number) {
+    const { points } = this.ecgWave;
+    const samples = packet.getECG();
+    if (samples.length === 0) return;
+    const isLeadOff = packet.getECGLeadOff();
+    this.lostSamples += lostSamples;
+    for (const [index, sample] of samples.entries()) {
+      points.push({
+        x: (points.length + this.lostSamples) / samplesPerSecond,
+        y: millivoltsOf(sample),
+        ...(index === 0 && lostSamples > 0 && { isAfterGap: true }),
+        ...(isLeadOff && { isLeadOff }),
+      });
+    }
+    clearTimeout(this.silenceTimer);
+    this.silenceTimer = setTimeout(() => this.finishTrace().catch(Utils.logFailure), silenceMs);
+  }
+
+  private async finishTrace() {
+    this.handOnTrace();
+    await this.finish();
+  }
+
+  private handOnTrace() {
     this.log('ECG complete, showing result pdf');
     ecgRecordings.waves.add(this.ecgWave);
-    await this.finish();
   }
 
   /** The recorder sends the next block once this one is acknowledged. */

@@ -54,6 +54,59 @@ test('a trace arrives whole and in time', async () => {
   expect(recorder.written).toHaveLength(sent);
 });
 
+/** Between the heartbeats of a trace, in seconds. */
+function intervalsOf({ points }: EcgWaveModel) {
+  const beats = points.filter(
+    ({ y }, index) => y > 0.8 && y > points[index - 1].y && y >= points[index + 1].y,
+  );
+  return beats.slice(1).map(({ x }, index) => x - beats[index].x);
+}
+
+// The numbers of the packets begin again after 42.7 seconds.
+test.each([5, 42.5])('a packet damaged after %d seconds leaves a gap, and moves no heartbeat', async (at) => {
+  recorder.measure({ pulse: 60, seconds: 50 });
+  start();
+  await seconds(at);
+  recorder.change({ fault: { packet: recorder.packets.length + 2, mishap: 'damage' } });
+  await seconds(55 - at);
+  const [{ points }] = waves;
+  expect(points.at(-1)!.x).toBe(7499 / 150);
+  const gaps = points.flatMap(({ x }, index) => (index > 0 && x - points[index - 1].x > 0.01 ? [index] : []));
+  expect(points.flatMap(({ isAfterGap }, index) => (isAfterGap ? [index] : []))).toEqual(gaps);
+  expect(gaps).toHaveLength(1);
+  // One of them may have been lost.
+  for (const interval of intervalsOf(waves[0]))
+    expect(Math.abs(interval - Math.round(interval))).toBeLessThan(0.01);
+});
+
+test('what was recorded without a finger is known', async () => {
+  recorder.measure({ pulse: 60, seconds: 10, lifted: 3 });
+  start();
+  await seconds(15);
+  const withoutFinger = waves[0].points.filter(({ isLeadOff }) => isLeadOff);
+  expect([withoutFinger.length, withoutFinger[0].x, waves[0].points.length]).toEqual([450, 3, 1500]);
+});
+
+test('a trace whose end is not heard is handed on with what has come', async () => {
+  recorder.measure({ seconds: 30 });
+  const interrupted = start();
+  await seconds(26);
+  recorder.change({ fault: { packet: recorder.packets.length + 1, mishap: 'loseLink' } });
+  await seconds(1);
+  expect([waves.length, interrupted.doneReading, interrupted.status]).toEqual([1, false, 'disconnected']);
+  expect(waves[0].points.length / 150).toBeGreaterThan(25);
+
+  // The recorder can be read again at once. This time it falls silent.
+  recorder.measure({ seconds: 10 });
+  const again = start();
+  await seconds(8);
+  recorder.change({ fault: { packet: recorder.packets.length + 1, mishap: 'silence' } });
+  await seconds(4);
+  expect([waves.length, again.doneReading]).toEqual([1, false]);
+  await seconds(30);
+  expect([waves.length, again.doneReading, recorder.isConnected]).toEqual([2, true, false]);
+});
+
 test('a stored recording is acknowledged block by block', async () => {
   recorder.storedBlocks = [new Array(200).fill(1), new Array(200).fill(0xa5), [3, 4]];
   const whole = recorder.storedBlocks.flat();

@@ -18,8 +18,12 @@ export class GimaSerialInputHandler {
   /** What has come of the next frame, from its head on. */
   private frame: number[] = [];
 
-  /** The output gets each whole frame without its checksum. */
-  constructor(private readonly output: (frame: readonly number[]) => void) {}
+  constructor(
+    /** Gets each whole frame without its checksum. */
+    private readonly output: (frame: readonly number[]) => void,
+    /** Something arrived damaged: a frame or more may be missing before the next one. */
+    private readonly onDropped: () => void = () => {},
+  ) {}
 
   static stuffRequest(type: number, payload: readonly number[]): Uint8Array {
     const frame = [head, type, payload.length, ...payload];
@@ -32,7 +36,10 @@ export class GimaSerialInputHandler {
 
   private add(byte: number) {
     const { frame } = this;
-    if (frame.length === 0 && byte !== head) return;
+    if (frame.length === 0 && byte !== head) {
+      this.onDropped();
+      return;
+    }
     const [, , length = Number.POSITIVE_INFINITY] = frame;
     if (frame.length < 3 + length) {
       frame.push(byte);
@@ -40,5 +47,6 @@ export class GimaSerialInputHandler {
     }
     this.frame = [];
     if (byte === crc8(frame)) this.output(frame);
+    else this.onDropped();
   }
 }

@@ -27,9 +27,13 @@ const grid = {
 /** From the lower edge of one trace's band to that of the next: one millivolt up and down, and a square between. */
 const bandHeight = bigSquare + 2 * millivolt;
 const bandsOnPage = Math.floor((grid.top - grid.bottom) / bandHeight);
+const middleBand = 2;
 const traceStart = grid.left + 0.4 * second;
+/** What one part of a trace can hold. */
+const secondsInBand = (grid.right - traceStart) / second;
 
 const black: Ink = [0, 0, 0];
+const grey: Ink = [150, 150, 150];
 const pink: Ink = [238, 151, 179];
 const red: Ink = [254, 55, 83];
 
@@ -37,6 +41,15 @@ const red: Ink = [254, 55, 83];
 interface Trace {
   readonly lead: string;
   points: readonly EcgPoint[];
+  /** The moment at the left end of the next part, where that isn't the next point's. */
+  resumesAt?: number;
+}
+
+/** What is drawn of a trace at once. */
+interface TracePart {
+  readonly points: readonly EcgPoint[];
+  /** The moment at its left end, in seconds. */
+  readonly start: number;
 }
 
 /** Draws ECGs as doctors read them: on squared paper, with a calibration pulse before each part of a trace. */
@@ -55,7 +68,13 @@ export const EcgPdfCreator = {
         band = 0;
       }
       band += 1;
-      drawTrace(page, traces[current], grid.top - band * bandHeight + millivolt);
+      const trace = traces[current];
+      const part = takePart(trace);
+      // Two thirds of its page are empty: there is room for high heartbeats.
+      const isAlone =
+        band === 1 && traces.every(({ points }, index) => index === current || points.length === 0);
+      if (isAlone && !fits(part, baselineOf(band))) band = middleBand;
+      drawTrace(page, trace.lead, part, baselineOf(band));
       const next = nextTrace(traces, current);
       if (next === undefined) break;
       if (next === current) band = bandsOnPage;
@@ -64,6 +83,11 @@ export const EcgPdfCreator = {
     return document.toFile('ecg.pdf');
   },
 };
+
+const baselineOf = (band: number) => grid.top - band * bandHeight + millivolt;
+
+const fits = ({ points }: TracePart, baseline: number) =>
+  points.every(({ y }) => baseline + y * millivolt <= grid.top);
 
 /** The other leads come first. */
 function nextTrace(traces: readonly Trace[], current: number) {
@@ -103,9 +127,19 @@ function drawSquares(page: PdfPage, edge: number, ink: Ink, width: number) {
   }
 }
 
-/** As much as fits between the edges of the grid; that is taken off the trace. */
-function drawTrace(page: PdfPage, trace: Trace, baseline: number) {
-  const { left, right } = grid;
+/** As much as fits between the edges of the grid. */
+function takePart(trace: Trace): TracePart {
+  const { points, resumesAt: start = points[0].x } = trace;
+  const edge = points.findIndex(({ x }) => traceStart + (x - start) * second >= grid.right);
+  // The point that reaches the edge still belongs to this part, unless a gap lies before it.
+  const count = edge === -1 ? points.length : edge + (points[edge].isAfterGap ? 0 : 1);
+  trace.points = points.slice(count);
+  trace.resumesAt = trace.points[0]?.isAfterGap ? start + secondsInBand : undefined;
+  return { points: points.slice(0, count), start };
+}
+
+function drawTrace(page: PdfPage, lead: string, { points, start }: TracePart, baseline: number) {
+  const { left, bottom } = grid;
   page.setPen(black, 0.5);
   page.drawLine([
     [left, baseline],
@@ -114,12 +148,37 @@ function drawTrace(page: PdfPage, trace: Trace, baseline: number) {
     [left + 0.3 * second, baseline + millivolt],
     [left + 0.3 * second, baseline],
   ]);
-  page.drawText(trace.lead, [traceStart - 0.3 * second, baseline + 1.2 * millivolt - smallSquare], 12);
+  page.drawText(lead, [traceStart - 0.3 * second, baseline + 1.2 * millivolt - smallSquare], 12);
 
-  const { points } = trace;
-  const xOf = ({ x }: EcgPoint) => traceStart + (x - points[0].x) * second;
-  const lastDrawn = points.findIndex((point) => xOf(point) >= right);
-  const count = lastDrawn === -1 ? points.length : lastDrawn + 1;
-  page.drawLine(points.slice(0, count).map((point) => [xOf(point), baseline + point.y * millivolt]));
-  trace.points = points.slice(count);
+  for (const stroke of strokesOf(points)) {
+    page.setPen(stroke.isLeadOff ? grey : black, 0.5);
+    page.drawLine(
+      stroke.points.map(({ x, y }) => [traceStart + (x - start) * second, baseline + y * millivolt]),
+    );
+  }
+  if (points.some(({ isLeadOff }) => isLeadOff)) {
+    page.drawText('grey: finger off the recorder', [left + 8 * bigSquare, bottom + smallSquare], 8);
+  }
+}
+
+interface Stroke {
+  isLeadOff: boolean;
+  readonly points: EcgPoint[];
+}
+
+/** The line is interrupted where something is missing, and changes its colour where a finger was lifted. */
+function strokesOf(points: readonly EcgPoint[]): Stroke[] {
+  const strokes: Stroke[] = [];
+  for (const [index, point] of points.entries()) {
+    const last = points[index - 1];
+    const stroke = strokes.at(-1);
+    if (!stroke || point.isAfterGap) {
+      strokes.push({ isLeadOff: Boolean(point.isLeadOff), points: [point] });
+      continue;
+    }
+    const isLeadOff = Boolean(last.isLeadOff || point.isLeadOff);
+    if (stroke.isLeadOff === isLeadOff) stroke.points.push(point);
+    else strokes.push({ isLeadOff, points: [last, point] });
+  }
+  return strokes;
 }

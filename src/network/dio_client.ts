@@ -24,6 +24,11 @@ const timeoutMs = 20_000;
 /** After these, an earlier answer would be a wrong one. */
 const statusesWithoutCache = [400, 401, 403, 409];
 
+interface Role {
+  profile: string;
+  idInstitution: number;
+}
+
 interface RequestOptions {
   requestType: NetworkRequestType;
   path: string;
@@ -34,6 +39,8 @@ interface RequestOptions {
   headers?: Record<string, string>;
   useDefaultHeaders?: boolean;
   useDefaultQueryParams?: boolean;
+  /** As whom the person acted when they asked for this; as whom they act now when absent. */
+  role?: Role | null;
   /** Left in memory, to stand in when the server fails later. */
   isKept?: boolean;
 }
@@ -71,7 +78,7 @@ export class DioClient {
   get(
     path: string,
     options: Options<
-      'queryParameters' | 'responseType' | 'useDefaultHeaders' | 'useDefaultQueryParams' | 'isKept'
+      'queryParameters' | 'responseType' | 'useDefaultHeaders' | 'useDefaultQueryParams' | 'role' | 'isKept'
     > = {},
   ) {
     return this.performRequest({ ...options, path, requestType: NetworkRequestType.get });
@@ -79,7 +86,9 @@ export class DioClient {
 
   post(
     path: string,
-    options: Options<'body' | 'contentType' | 'headers' | 'useDefaultHeaders' | 'useDefaultQueryParams'> = {},
+    options: Options<
+      'body' | 'contentType' | 'headers' | 'useDefaultHeaders' | 'useDefaultQueryParams' | 'role'
+    > = {},
   ) {
     return this.performRequest({ ...options, path, requestType: NetworkRequestType.post });
   }
@@ -130,7 +139,7 @@ export class DioClient {
     if (this.connection !== pending) return undefined;
     const { queryParameters, useDefaultHeaders = true, useDefaultQueryParams = true } = options;
     const isBodyRequest = [NetworkRequestType.post, NetworkRequestType.put].includes(options.requestType);
-    const defaults = useDefaultQueryParams ? this.defaultParameters() : {};
+    const defaults = useDefaultQueryParams ? this.defaultParameters(options.role) : {};
     const query = isBodyRequest ? { ...queryParameters } : { ...queryParameters, ...defaults };
     const body = isBodyRequest ? { ...options.body, ...defaults } : undefined;
     const url = joinAddress(connection.apiUrl, options.path, query);
@@ -197,8 +206,8 @@ export class DioClient {
     }
   }
 
-  private defaultParameters(): Parameters {
-    const { profile, idInstitution } = this.requester.credentials;
+  private defaultParameters(role: RequestOptions['role']): Parameters {
+    const { profile, idInstitution } = role ?? this.requester.credentials;
     return {
       profile: profile ?? '',
       idInstitution: `[${idInstitution ?? 0}]`,

@@ -7,6 +7,7 @@ import { BaseRepository } from '@/network/base_repository';
 import { dioClient } from '@/network/dio_client';
 import { OfflineDataSource } from './offline.data_source';
 import {
+  ActingRole,
   type ListedOutcomes,
   OfflineRequestModel,
   OfflineRequestType,
@@ -19,6 +20,14 @@ import { countOutcomes, OfflineTaskModel, withOutcomes } from './offline_task.mo
 /** Whoever is signed in now, at the server that is chosen now. */
 export const signedInOwner = () =>
   new RequestOwner({ username: sessionManager.credentials.username ?? '', apiUrl: ConfigHolder.apiUrl });
+
+/** As whom the signed-in person acts now. */
+export function presentRole() {
+  const { profile, idInstitution } = sessionManager.credentials;
+  return new ActingRole({ profile: profile ?? '', idInstitution: idInstitution ?? 0 });
+}
+
+type Outcome = Pick<OfflineRequestModel, 'body' | 'listed' | 'role'>;
 
 /**
  * Keeps what was done without a network until the server has it. Several people can use one phone: everyone
@@ -43,12 +52,17 @@ export class OfflineRepository extends BaseRepository {
   async setCachedTask(
     body: OfflineRequestModel['body'],
     userName: string,
-    attempt: { queuedBy?: RequestOwner; listed?: ListedOutcomes; isSent?: boolean } = {},
+    attempt: {
+      queuedBy?: RequestOwner;
+      role?: ActingRole;
+      listed?: ListedOutcomes;
+      isSent?: boolean;
+    } = {},
   ) {
-    const { queuedBy = signedInOwner() } = attempt;
+    const { queuedBy = signedInOwner(), role = presentRole() } = attempt;
     if (!queuedBy.username) throw new Error('Nobody is signed in who could send this later');
     const type = OfflineRequestType.completedTask;
-    const request = new OfflineRequestModel({ ...attempt, url: taskDonePath, type, body, queuedBy });
+    const request = new OfflineRequestModel({ ...attempt, url: taskDonePath, type, body, queuedBy, role });
     await this.dataSource.store(request, userName);
   }
 
@@ -64,11 +78,12 @@ export class OfflineRepository extends BaseRepository {
    * Whether the server has an outcome that was sent without an answer: only the answer may have been lost. Null when
    * there is none now either.
    */
-  hasArrived({ body, listed }: Pick<OfflineRequestModel, 'body' | 'listed'>, userName: string) {
+  hasArrived({ body, listed, role }: Outcome, userName: string) {
     const work = async () => {
       if (!listed) return false;
       const queryParameters = { date: listed.date, username: userName };
-      const response = await dioClient.get('/rest/WsDataManager/Tasks', { queryParameters, isKept: false });
+      const options = { queryParameters, role, isKept: false };
+      const response = await dioClient.get('/rest/WsDataManager/Tasks', options);
       if (response.statusCode === -1) return null;
       const outcome = OfflineTaskModel.fromBody(body);
       const task = tasksIn(response.dataOrFail('Error looking for an outcome')).find(({ taskExecution }) =>
@@ -87,6 +102,15 @@ export class OfflineRepository extends BaseRepository {
     return requests.filter((request) => this.isOwn(request));
   }
 
+  /** What has become of this occurrence of a task and waits, in whosever list it was ticked off. */
+  getWaitingOutcomes({ idTask, periodIndex }: OfflineRequestModel['body']) {
+    const work = async () =>
+      (await this.getQueues())
+        .flatMap(({ requests }) => requests)
+        .filter(({ body }) => body.idTask === idTask && body.periodIndex === periodIndex);
+    return this.attempt('getWaitingOutcomes', work, []);
+  }
+
   /** What waits for anyone. */
   async getQueues(): Promise<Pick<UserCacheModel, 'userName' | 'requests'>[]> {
     const userNames = await this.dataSource.getUserNames();
@@ -96,16 +120,16 @@ export class OfflineRepository extends BaseRepository {
   }
 
   /**
-   * The tasks of this person with everything that was done since the server listed them: what waits, and, on a list
-   * out of memory, what the server has taken after that was asked for.
+   * The tasks with everything that was done since the server listed them: what waits, and, on a list out of memory, what
+   * the server has taken after that was asked for. A carer's own list and the patient's can hold the same task.
    */
   async getCachedTasks(
     tasks: readonly TaskModel[],
-    userName: string,
     keptSince = Number.POSITIVE_INFINITY,
   ): Promise<TaskModel[]> {
     // Read first: whatever leaves the queue meanwhile has been accepted, or its refusal loads the list anew.
-    const waiting = (await this.getAllRequests(userName))
+    const waiting = (await this.getQueues())
+      .flatMap(({ requests }) => requests)
       .filter(({ type }) => type === OfflineRequestType.completedTask)
       .map(({ body }) => OfflineTaskModel.fromBody(body));
     const accepted = this.accepted

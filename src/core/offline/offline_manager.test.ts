@@ -214,6 +214,38 @@ test('a carer’s outcomes for several patients are sent, whoever is selected', 
   expect(received().toSorted()).toEqual(['of anna', 'of henk']);
 });
 
+test('what a carer has given a patient is done in both lists, and two doses out of them count as two', async () => {
+  Object.assign(server.data.tasks.find(({ title }) => title === medicine)!, {
+    executant: 'marco',
+    timesPeriod: 2,
+  });
+  await signIn('marco');
+  const [ofPatient] = await tasksOf('anna', medicine);
+  await completeOffline(ofPatient, 'anna', 'first');
+  const [own] = await tasksOf('marco', medicine);
+  expect(own.executionsData).toHaveLength(1);
+  await completeOffline(own, 'marco', 'second');
+  expect((await tasksOf('anna', medicine))[0].executed).toBe(true);
+
+  server.faults.add({ path: donePath, status: 500, times: 1 });
+  await offlineManager._syncOfflineData();
+  await offlineManager._syncOfflineData();
+  expect([received(), await waiting()]).toEqual([['first', 'second'], []]);
+});
+
+test('what a carer did for one institution is sent for it, whichever they act for by then', async () => {
+  await signIn('sofia');
+  await sessionManager.switchProfile('FCT', 12);
+  const [morning, evening] = await tasksOf('anna', medicine);
+  await completeOffline(morning, 'anna', 'for Rosewood');
+  await completeOffline(evening, 'anna', 'also');
+  await sessionManager.switchProfile('FCT', 14);
+  server.faults.add({ path: donePath, drop: 'after', times: 1 });
+  await offlineManager._syncOfflineData();
+  await offlineManager._syncOfflineData();
+  expect([received(), await waiting()]).toEqual([['for Rosewood', 'also'], []]);
+});
+
 test('after a forced logout the queue waits for the same person', async () => {
   await signIn('anna');
   const [morning] = await tasksOf('anna', medicine);

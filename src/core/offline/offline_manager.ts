@@ -16,6 +16,14 @@ const passingRefusals = [401, 403, 408, 429];
 const isRefusedForGood = (status: number) =>
   status >= 400 && status <= 499 && !passingRefusals.includes(status);
 
+type Queues = Awaited<ReturnType<OfflineRepository['getQueues']>>;
+
+/** Each outcome of a task after those that its list had before it. */
+const inOrder = (queues: Queues) =>
+  queues
+    .flatMap(({ userName, requests }) => requests.map((waiting) => ({ userName, waiting })))
+    .sort((a, b) => (a.waiting.listed?.times ?? 0) - (b.waiting.listed?.times ?? 0));
+
 /** Sends what was done without a network: at every sign-in, and whenever the network returns. */
 export class OfflineManager {
   /** The server has refused something for good. Whoever tells the person so sets it back. */
@@ -76,28 +84,27 @@ export class OfflineManager {
   private async sendAll(repository: OfflineRepository): Promise<boolean> {
     let hasSent = false;
     const isForSession = (request: OfflineRequestModel) => this.isSessionActive && repository.isOwn(request);
-    for (const { userName, requests } of await repository.getQueues()) {
-      // What is due several times is counted by the server: its outcomes go one after the other.
-      const unsent = new Set<string>();
-      for (const waiting of requests) {
-        // While the last answer was on its way, the session may have ended or become somebody else's.
-        if (!isForSession(waiting)) return hasSent;
-        const occurrence = `${waiting.body.idTask}/${waiting.body.periodIndex}`;
-        if (waiting.type !== OfflineRequestType.completedTask || unsent.has(occurrence)) continue;
-        // Of what has left the phone before, only the answer may have been lost.
-        const hasArrived = waiting.isSent && (await repository.hasArrived(waiting, userName));
-        const request = await repository.markSent(waiting, userName);
-        const { isSuccess, statusCode } = await this._handleOfflineTask(request, hasArrived);
-        // One that nobody can be told about comes again at the person's next sign-in.
-        const isRefused = isRefusedForGood(statusCode) && isForSession(request);
-        if (!isSuccess && !isRefused) {
-          unsent.add(occurrence);
-          continue;
-        }
-        await repository.remove(request, userName);
-        if (isRefused) this.hasRefusal.add(true);
-        else hasSent = true;
+    // What is due several times is counted by the server: its outcomes go one after the other, as they were tapped. They
+    // can lie in two queues, since a carer's own list and the patient's can hold the same task.
+    const unsent = new Set<string>();
+    for (const { userName, waiting } of inOrder(await repository.getQueues())) {
+      // While the last answer was on its way, the session may have ended or become somebody else's.
+      if (!isForSession(waiting)) return hasSent;
+      const occurrence = `${waiting.body.idTask}/${waiting.body.periodIndex}`;
+      if (waiting.type !== OfflineRequestType.completedTask || unsent.has(occurrence)) continue;
+      // Of what has left the phone before, only the answer may have been lost.
+      const hasArrived = waiting.isSent && (await repository.hasArrived(waiting, userName));
+      const request = await repository.markSent(waiting, userName);
+      const { isSuccess, statusCode } = await this._handleOfflineTask(request, hasArrived);
+      // One that nobody can be told about comes again at the person's next sign-in.
+      const isRefused = isRefusedForGood(statusCode) && isForSession(request);
+      if (!isSuccess && !isRefused) {
+        unsent.add(occurrence);
+        continue;
       }
+      await repository.remove(request, userName);
+      if (isRefused) this.hasRefusal.add(true);
+      else hasSent = true;
     }
     return hasSent;
   }
@@ -106,7 +113,7 @@ export class OfflineManager {
   private async _handleOfflineTask(request: OfflineRequestModel, hasArrived: boolean | null) {
     if (hasArrived) return new NetworkResponseModel(200);
     if (hasArrived === null || !getIt(OfflineRepository).isOwn(request)) return new NetworkResponseModel(-1);
-    return dioClient.post(request.url, { body: request.body });
+    return dioClient.post(request.url, { body: request.body, role: request.role });
   }
 }
 

@@ -23,6 +23,9 @@ export enum OfflineRequestType {
 /** Whose session has to send a request. */
 export class RequestOwner extends record({ username: text, apiUrl: text }) {}
 
+/** As whom somebody acts: the server lets one role do what it refuses to another. */
+export class ActingRole extends record({ profile: text, idInstitution: integer }) {}
+
 /** What the task list said when the person tapped. */
 export class ListedOutcomes extends record({
   /** The day on which the list has the occurrence. */
@@ -37,7 +40,8 @@ export class OfflineRequestModel extends record({
   type: oneOf(OfflineRequestType),
   body: mapOf(anything),
   queuedBy: nested(() => RequestOwner),
-  /** Missing in what earlier versions have stored, like the next one. */
+  /** That of the tap. Missing in what earlier versions have stored, like the next one. */
+  role: omittable(nested(() => ActingRole)),
   listed: omittable(nested(() => ListedOutcomes)),
   /** It has left the phone: the server may have it, though it gave no answer. */
   isSent: withDefault(flag, false),

@@ -32,16 +32,16 @@ export class CommonRepository extends BaseRepository {
       const list = response.dataOrFail('Error getting reminders and tasks by date');
       const tasks = tasksIn(list).filter(({ executionsData }) => executionsData[0]?.comments !== cancelled);
       return {
-        tasks: await this.withWaitingOutcomes(tasks, username, response.keptSince),
+        tasks: await this.withWaitingOutcomes(tasks, response.keptSince),
         reminders: remindersIn(list),
       };
     };
     return this.attempt('getRemindersAndTasksByDate', work, null);
   }
 
-  private async withWaitingOutcomes(tasks: TaskModel[], username: string, keptSince: number | undefined) {
+  private async withWaitingOutcomes(tasks: TaskModel[], keptSince: number | undefined) {
     try {
-      return await getIt(OfflineRepository).getCachedTasks(tasks, username, keptSince);
+      return await getIt(OfflineRepository).getCachedTasks(tasks, keptSince);
     } catch (error) {
       // A list out of memory without them would ask for doses that were taken. The server's own is still of use.
       if (keptSince !== undefined) throw error;

@@ -1,5 +1,5 @@
 import { register } from '@/core/injection/get_it';
-import { taskDonePath } from '@/core/offline/offline_request.model';
+import { type ActingRole, taskDonePath } from '@/core/offline/offline_request.model';
 import { listOf, nested } from '@/models/record';
 import type { ScheduledTask } from '@/models/task.model';
 import { dioClient } from '@/network/dio_client';
@@ -46,8 +46,8 @@ export class TasksDataSource {
   }
 
   /** Answers whatever came back: without an answer, the outcome may have arrived all the same. */
-  setTaskStatus(outcome: ReturnType<typeof outcomeFields>) {
-    return dioClient.post(taskDonePath, { body: outcome });
+  setTaskStatus(outcome: ReturnType<typeof outcomeFields>, role: ActingRole) {
+    return dioClient.post(taskDonePath, { body: outcome, role });
   }
 
   async endAppointmentTask(occurrence: Occurrence, isExternal: boolean) {

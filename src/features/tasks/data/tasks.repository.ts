@@ -1,6 +1,7 @@
 import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { getIt, register } from '@/core/injection/get_it';
-import { OfflineRepository, signedInOwner } from '@/core/offline/offline.repository';
+import { OfflineRepository, presentRole, signedInOwner } from '@/core/offline/offline.repository';
+import { offlineManager } from '@/core/offline/offline_manager';
 import type { ScheduledTask } from '@/models/task.model';
 import { BaseRepository } from '@/network/base_repository';
 import { NetworkResponseModel } from '@/network/network_response.model';
@@ -64,17 +65,36 @@ export class TasksRepository extends BaseRepository {
     const { listed } = status;
     const body = outcomeFields(status);
     const offline = getIt(OfflineRepository);
-    const hasArrived = () => offline.hasArrived({ body, listed }, userName);
+    const role = presentRole();
+    const hasArrived = () => offline.hasArrived({ body, listed, role }, userName);
     const key = `${body.idTask}/${body.periodIndex}/${body.done}`;
     const isRepeated = this.unanswered.delete(key);
     // Before the answer fails to come, the person may have signed out.
-    const attempt = { queuedBy: signedInOwner(), listed, isSent: isRepeated || connectivityManager.canSend };
+    const attempt = {
+      queuedBy: signedInOwner(),
+      role,
+      listed,
+      isSent: isRepeated || connectivityManager.canSend,
+    };
+
+    const waiting = await offline.getWaitingOutcomes(body);
+    if (waiting.length > 0) {
+      // What is due several times is counted by the server: sent before the others, this one would pass for one of them.
+      // One that the list hadn't either was tapped in another window, and is the same dose.
+      const isThis = (each: (typeof waiting)[number]) =>
+        each.body.done === body.done && listed.equals(each.listed);
+      if (!waiting.some(isThis))
+        await offline.setCachedTask(body, userName, { ...attempt, isSent: isRepeated });
+      offlineManager._syncOfflineData().catch(Utils.logFailure);
+      return;
+    }
+
     const isThere = isRepeated && (await hasArrived());
     if (isThere) return;
 
     // While nobody can say whether the first attempt has arrived, another one could count as a second dose.
     const response =
-      isThere === null ? new NetworkResponseModel(-1) : await this.dataSource.setTaskStatus(body);
+      isThere === null ? new NetworkResponseModel(-1) : await this.dataSource.setTaskStatus(body, role);
     if (response.isSuccess) return;
     const isAnswered = response.statusCode !== -1;
     if (!isAnswered && !connectivityManager.hasConnectivity) {

@@ -37,6 +37,7 @@ test.each<[string, Launch, boolean]>([
 ])(
   '%s starts the application: a call waits before the first screen opens: %s',
   async (_, launch, isWaiting) => {
+    await phone.secureStorage.write('credentialsRefreshToken', 'refresh');
     await start(launch);
     expect(sessionManager.openedFromCallPush).toBe(isWaiting);
   },

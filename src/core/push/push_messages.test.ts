@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { CredentialsModel } from '@/models/credentials.model';
 import { installPlatform } from '@/platform/platform';
 import { type TestPlatform, testPlatform } from '@/platform/testing/test_platform';
 import { supportedLanguages } from '../localization/supported_languages';
@@ -26,14 +27,15 @@ beforeEach(async () => {
   Object.assign(sessionManager, {
     openedFromCallPush: false,
     pendingCallMessage: null,
+    credentials: new CredentialsModel({ refreshToken: 'hers', username: 'anna' }),
   });
 });
 
 afterEach(() => vi.useRealTimers());
 
 const push = (content: unknown) => ({ data: { message: JSON.stringify(content) } });
-const call = (action: string, date: unknown = '2026/05/04 17:59:00') =>
-  push({ key: 'videoconference', action, date });
+const call = (action: string, date: unknown = '2026/05/04 17:59:00', receiver?: unknown) =>
+  push({ key: 'videoconference', action, date, receiver });
 
 test('a tapped call waits until it is taken, once', async () => {
   phone.surroundings.isRinging = true;
@@ -65,6 +67,20 @@ test.each([
   expect(sessionManager.openedFromCallPush).toBe(isPending);
   expect(takePendingCall() !== null).toBe(isPending);
   expect(phone.surroundings.isRinging).toBe(false);
+});
+
+test.each([
+  ['anna', 'anna', true],
+  [undefined, 'anna', true],
+  ['anna', 'bea', false],
+  ['anna', null, false],
+  [undefined, null, false],
+])('a call for %s waits for %s: %s', async (called, signedIn, isWaiting) => {
+  const refreshToken = signedIn && 'a token';
+  sessionManager.credentials = new CredentialsModel({ refreshToken, username: signedIn });
+  const receiver = called && { username: called };
+  await messageHandler(call('starting', undefined, receiver), { resumed: false });
+  expect(takePendingCall() !== null).toBe(isWaiting);
 });
 
 test('a tap on the notification of a call leads to it; one without a message leads nowhere', async () => {

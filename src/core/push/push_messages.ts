@@ -36,14 +36,22 @@ function isYoung({ date }: PushContent) {
   return Date.now() - placed < callAgeLimit;
 }
 
+/** A notification can outlive the session of whom it has called. A call that names nobody is for whoever is signed in. */
+function isForSignedIn({ receiver }: PushContent) {
+  const { refreshToken, username } = sessionManager.credentials;
+  const called = (receiver as { username?: unknown } | null | undefined)?.username;
+  return Boolean(refreshToken) && (typeof called !== 'string' || called === username);
+}
+
 /**
- * The person has tapped a message's notification. A call that can still be answered waits in the session until
+ * The person has tapped a message's notification. A call for them that can still be answered waits in the session until
  * the calls are ready. `resumed` is false when the tap started the application.
  */
 export async function messageHandler(message: PushMessage, { resumed }: { resumed: boolean }) {
   void Utils.log(`message handler: resumed: ${resumed}, message: ${JSON.stringify(message.data)}`);
   const content = contentOf(message);
-  if (content && isCall(content) && isYoung(content) && isIncomingCall(content.action)) {
+  const isIncoming = content && isCall(content) && isYoung(content) && isIncomingCall(content.action);
+  if (isIncoming && isForSignedIn(content)) {
     sessionManager.pendingCallMessage = content;
     if (resumed) resumedCalls.add();
     else sessionManager.openedFromCallPush = true;

@@ -4,6 +4,7 @@ import type { InstancesModel } from '@/core/configuration/server_config.model';
 import { BaseController, ViewState } from '@/core/domain/base_controller';
 import { register } from '@/core/injection/get_it';
 import { linkedInstances } from '@/core/listeners/link.listener';
+import { keepSessionAtNextStart } from '@/core/session/passing_session';
 import { sessionManager } from '@/core/session/session_manager';
 import { UserRepository } from '@/features/account/data/user.repository';
 import { CredentialsModel } from '@/models/credentials.model';
@@ -138,17 +139,24 @@ export class LoginController extends BaseController {
 
     await keepCredentials(answer, this.username);
     const profile = await this.userRepository.getUserProfileByUsername(this.username);
-    if (!profile?.isSupported) {
+    const isSameServer = apiUrl === ConfigHolder.apiUrl;
+    if (!isSameServer || !profile?.isSupported) {
       // Credentials that can't be used must not open the application at the next start.
+      await sessionManager.serverSelected;
       await sessionManager.logOut({ isForced: true });
+      if (!isSameServer) return this.fail(ErrorCode.other);
       return this.fail(profile ? ErrorCode.unsupportedProfile : ErrorCode.networkError);
     }
+    // In another window, somebody may have signed in or out meanwhile.
+    if ((sessionManager.credentials.refreshToken ?? '') !== (answer.refreshToken ?? ''))
+      return this.fail(ErrorCode.other);
     await keepProfile(profile);
     if (sessionManager.hasProfile(['FCT'])) {
       await sessionManager.setTakeMeasurements(true);
       await sessionManager.setRemindOfMedication(true);
       await sessionManager.setScheduleAppointment(true);
     }
+    await keepSessionAtNextStart();
     // Whoever has typed the password has nothing more to prove after a call.
     sessionManager.openedFromCallPush = false;
     sessionManager.isLocked = false;

@@ -1,4 +1,6 @@
+import { ConfigHolder } from '@/core/configuration/config_holder';
 import { markAnotherPerson } from '@/core/errors/log_borders';
+import { endSessionAtNextStart } from '@/core/session/passing_session';
 import { sessionManager } from '@/core/session/session_manager';
 import type { CredentialsModel } from '@/models/credentials.model';
 import type { UserProfileModel } from '@/models/user_profile.model';
@@ -6,8 +8,12 @@ import * as Utils from '@/utils/utils';
 
 // What every sign-in does, one after the other, with what the server has answered.
 
-/** Stores the credentials, and ends the session of somebody else that the phone may still hold. */
+/**
+ * Stores the credentials, and ends the session of somebody else that the phone may still hold. Until
+ * `keepSessionAtNextStart`, nobody finds them at the next start: who the person is isn't known yet.
+ */
 export async function keepCredentials(fresh: CredentialsModel, username: string) {
+  const { apiUrl } = ConfigHolder;
   const { accessToken, refreshToken, expiresIn } = fresh;
   const { entity, username: signedInUsername } = sessionManager.credentials;
   const isSamePerson = signedInUsername === username;
@@ -15,7 +21,10 @@ export async function keepCredentials(fresh: CredentialsModel, username: string)
   const { hasSessionElsewhere } = sessionManager;
   if (hasSessionElsewhere || (signedInUsername && !isSamePerson)) {
     await sessionManager.logOut({ isForced: hasSessionElsewhere });
-  } else if (entity && isSamePerson) {
+    if (apiUrl !== ConfigHolder.apiUrl) throw new Error('Another server was chosen during the sign-in');
+  }
+  await endSessionAtNextStart();
+  if (!hasSessionElsewhere && entity && isSamePerson) {
     await sessionManager.setAccessAndRefreshToken(accessToken ?? '', refreshToken ?? '', expiresIn ?? 0);
     return;
   }

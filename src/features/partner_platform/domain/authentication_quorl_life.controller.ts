@@ -1,7 +1,6 @@
 import { ConfigHolder } from '@/core/configuration/config_holder';
 import { BaseController, ViewState } from '@/core/domain/base_controller';
 import { PassiveModeHelper } from '@/core/passive/passive_mode_helper';
-import { endSessionAtNextStart } from '@/core/session/passing_session';
 import { sessionManager } from '@/core/session/session_manager';
 import { UserRepository } from '@/features/account/data/user.repository';
 import { keepCredentials, keepProfile } from '@/features/login/domain/session_steps';
@@ -87,7 +86,7 @@ export class AuthenticationQuorlLifeController extends BaseController {
     if (!isUsable) throw new Error('Error getting credential.');
     if (this.isOver) return;
     this.getsMessages = sessionManager.credentials.username === userId;
-    this.credentialsKept = keepCredentials(answer, userId).then(endSessionAtNextStart);
+    this.credentialsKept = keepCredentials(answer, userId);
     await this.credentialsKept;
     const profile = await this.repository.getUserProfileByUsername(userId);
     if (!profile) throw new Error('Error getting profile. Profile is not found');

@@ -20,6 +20,8 @@ export class AddReminderController extends BaseController {
   end: Date | null = null;
   notificationTimeIndex = usualAlert;
   hasDateError = false;
+  /** The name of the patient whose record it is written from: they are not reminded. */
+  readonly otherPatient = sessionManager.selectedPatient?.name ?? null;
 
   /** What still has to be typed or chosen, by the names of its rows. */
   get missing(): readonly ('titleHint' | 'until')[] {

@@ -39,8 +39,14 @@ function AddReminderScreen() {
 
 function Words({ controller }: { controller: AddReminderController }) {
   const texts = useLocalizations();
+  const { otherPatient } = controller;
   return (
     <>
+      {otherPatient && (
+        <p className="font-semibold">
+          {texts.textWithVariables('addReminderScreen.notForPatient', { patientName: otherPatient })}
+        </p>
+      )}
       <InputWidget
         hint={texts.text('addTaskScreen.titleHint')}
         initialText={controller.title}

@@ -10,6 +10,8 @@ export enum ViewState {
 /** The base of every controller: it decides, a screen follows it with `useController` and draws. */
 export class BaseController extends ChangeNotifier {
   viewState = ViewState.idle;
+  /** Its screen has closed. */
+  isDisposed = false;
   private readonly endings: (() => void)[] = [];
   private readonly latest = new Map<string, object>();
 
@@ -35,6 +37,7 @@ export class BaseController extends ChangeNotifier {
 
   /** A route disposes its controller when it closes; application-wide controllers live on. */
   dispose() {
+    this.isDisposed = true;
     for (const ending of this.endings.splice(0)) ending();
   }
 }

@@ -34,4 +34,6 @@ export const Listeners = {
   diseaseListener: new EventStream<DiseaseEvent>(),
   allergyListener: new EventStream<AllergyEvent>(),
   noteListener: new EventStream<NoteEvent>(),
+  /** The form that has added something to the record in view is still open, and leads there. */
+  seenAdditionListener: new EventStream<void>(),
 };

@@ -9,7 +9,10 @@ test('whoever closes a form while it is being saved is led nowhere, and still he
   const onKeep = () => new Promise<boolean>((resolve) => void answers.push(resolve));
   const onKept = vi.fn();
   const form = (
-    <FormScreen title="Meal" keepText="Save" errorText="Not saved" canKeep onKeep={onKeep} onKept={onKept}>
+    <FormScreen
+      {...{ title: 'Note', keepText: 'Save', errorText: 'Not saved', patientName: 'Anna', onKeep, onKept }}
+      canKeep
+    >
       {null}
     </FormScreen>
   );
@@ -24,6 +27,6 @@ test('whoever closes a form while it is being saved is led nowhere, and still he
   await saveAndClose();
   answers[0]!(true);
   answers[1]!(false);
-  await expect.element(page.getByText('Not saved')).toBeVisible();
+  await expect.element(page.getByText('Anna: Not saved')).toBeVisible();
   expect(onKept).not.toHaveBeenCalled();
 });

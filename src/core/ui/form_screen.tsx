@@ -4,6 +4,7 @@ import { useRoute } from '../navigation/route_context';
 import { AppButtonWidget } from './app_button.widget';
 import { BottomBar } from './bottom_bar';
 import { CloseButtonAppBarWidget, CustomAppBarWidget } from './custom_app_bar.widget';
+import { messageAbout } from './message_about';
 import { MessageType } from './message_type';
 
 interface FormScreenProps {
@@ -11,6 +12,8 @@ interface FormScreenProps {
   keepText: string;
   /** Said when it could not be saved; everything stays as it is then. */
   errorText: string;
+  /** Whom a carer writes about. */
+  patientName?: string | null;
   canKeep: boolean;
   /** What is still needed, where the fields alone don't tell. */
   missingText?: string;
@@ -23,7 +26,7 @@ interface FormScreenProps {
 
 /** A screen on which somebody writes something down and keeps it. */
 export function FormScreen(props: FormScreenProps) {
-  const { title, keepText, errorText, canKeep, missingText, onKeep, children } = props;
+  const { title, keepText, errorText, patientName = null, canKeep, missingText, onKeep, children } = props;
   const route = useRoute();
   const { onKept = () => route.close() } = props;
   const form = useRef<HTMLFormElement>(null);
@@ -33,9 +36,9 @@ export function FormScreen(props: FormScreenProps) {
     if (!form.current?.reportValidity()) return;
     setSaving(true);
     const isKept = await onKeep().finally(() => setSaving(false));
-    if (!isKept) await Utils.showMessageDialog(errorText, MessageType.error);
     // Whoever has closed the screen meanwhile is led nowhere.
-    else if (!route.isClosing) onKept();
+    if (isKept) return route.isClosing ? undefined : onKept();
+    await Utils.showMessageDialog(messageAbout(patientName, errorText, route), MessageType.error);
   }
 
   return (

@@ -33,6 +33,7 @@ export class AddAllergyController extends BaseController {
   allergyText = '';
   reactionText = '';
   private allergyData: AllergyDataModel | null = null;
+  readonly patientName = sessionManager.selectedPatient?.name ?? null;
   private readonly username = sessionManager.selectedPatient?.username ?? null;
 
   constructor() {
@@ -145,8 +146,10 @@ export class AddAllergyController extends BaseController {
     const { allergy } = this;
     if (!allergy) return false;
     const isAdded = await getIt(AllergiesRepository).addAllergy(allergy);
-    if (isAdded && sessionManager.isInView(allergy.username))
+    if (isAdded && sessionManager.isInView(allergy.username)) {
       Listeners.allergyListener.add(AllergyEvent.addAllergy);
+      if (!this.isDisposed) Listeners.seenAdditionListener.add();
+    }
     return isAdded;
   }
 }

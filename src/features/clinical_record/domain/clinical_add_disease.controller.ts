@@ -15,6 +15,7 @@ export class ClinicalAddDiseaseController extends BaseController {
   diseaseText = '';
   isChronic = false;
   diagnosticDate: Date | null = null;
+  readonly patientName = sessionManager.selectedPatient?.name ?? null;
   private readonly username = sessionManager.selectedPatient?.username ?? null;
 
   setDiseaseText(text: string) {
@@ -70,7 +71,10 @@ export class ClinicalAddDiseaseController extends BaseController {
       startDate: this.diagnosticDate!,
       chronic: this.isChronic,
     });
-    if (isAdded && sessionManager.isInView(username)) Listeners.diseaseListener.add(DiseaseEvent.addDisease);
+    if (isAdded && sessionManager.isInView(username)) {
+      Listeners.diseaseListener.add(DiseaseEvent.addDisease);
+      if (!this.isDisposed) Listeners.seenAdditionListener.add();
+    }
     return isAdded;
   }
 }

@@ -61,18 +61,28 @@ test('an allergy and a disease whose answers were lost are added once; what was 
   expect(allergies.length + diseases.length).toBe(before + 2);
 });
 
-test('a disease that is saved late leads nobody to the record of the next patient', async () => {
+test('a disease that is saved late leads nobody away from what they do by then', async () => {
   await openRecord(demo, 'marco', 'anna');
   const disease = new ClinicalAddDiseaseController();
   disease.setSelectedDisease((await disease.searchDisease('asth'))[0]!);
-  const led: (string | null)[] = [];
-  const stop = Listeners.diseaseListener.listen(() => led.push(sessionManager.personInView.username));
+  const reloaded: (string | null)[] = [];
+  const stopReloading = Listeners.diseaseListener.listen(() =>
+    reloaded.push(sessionManager.personInView.username),
+  );
+  let led = 0;
+  const stopLeading = Listeners.seenAdditionListener.listen(() => {
+    led += 1;
+  });
+  expect(await disease.addDisease()).toBe(true);
+  disease.dispose();
   expect(await disease.addDisease()).toBe(true);
   const saving = disease.addDisease();
   sessionManager.selectedPatient = new PatientModel({ username: 'henk', idEntity: 1006 });
   expect(await saving).toBe(true);
-  stop();
-  expect(led).toEqual(['anna']);
+  stopReloading();
+  stopLeading();
+  expect(reloaded).toEqual(['anna', 'anna']);
+  expect(led).toBe(1);
 });
 
 test('what is typed over a choice takes the choice back', async () => {

@@ -36,6 +36,7 @@ function AddAllergyScreen() {
       title={texts.text('addAllergyScreen.title')}
       keepText={texts.text('addAllergyScreen.keep')}
       errorText={texts.text('addAllergyScreen.errorAdding')}
+      patientName={controller.patientName}
       canKeep={canKeep}
       missingText={isMissing ? `${texts.text('addTaskScreen.missing')} ${labels}` : ''}
       onKeep={() => controller.addAllergy()}

@@ -32,6 +32,7 @@ function ClinicalAddDiseaseScreen() {
       title={texts.text('addDiseaseScreen.title')}
       keepText={texts.text('addDiseaseScreen.keep')}
       errorText={texts.text('addDiseaseScreen.errorAdding')}
+      patientName={controller.patientName}
       canKeep={controller.canKeep}
       missingText={controller.selectedDisease ? '' : texts.text('addDiseaseScreen.missing')}
       onKeep={() => controller.addDisease()}

@@ -13,12 +13,17 @@ import { FilePickerRepository } from '../data/picker.repository';
 
 interface UnsentNote {
   author: string | null;
+  /** The user name of the one whose record it is for. */
+  username: string | null;
   description: string;
   files: readonly FileToSendModel[];
 }
 
-/** A patient can leave while a note is being sent. What didn't arrive is there when they write again. */
-let unsent: UnsentNote | null = null;
+/**
+ * People can leave while a note is being sent. What didn't arrive is there when its author writes again, and into the
+ * same record.
+ */
+const unsent = new Set<UnsentNote>();
 
 /** A note that is being written: a patient's for the own record, a carer's for a patient's. */
 export class AddNoteController extends BaseController {
@@ -27,6 +32,8 @@ export class AddNoteController extends BaseController {
   selectedPatient: PatientModel | null = null;
   patients: readonly PatientModel[] = [];
   files: readonly FileToSendModel[];
+  /** What is kept of this note. */
+  private kept: UnsentNote | undefined;
 
   constructor(
     initialFiles: readonly File[],
@@ -36,16 +43,26 @@ export class AddNoteController extends BaseController {
     super();
     this.files = initialFiles.map((file) => new FileToSendModel(file));
     if (this.shouldShowPatientList) this.loadPatients().catch(Utils.logFailure);
-    else if (unsent?.author === sessionManager.credentials.username) this.takeUp(unsent);
+    else this.takeUp();
   }
 
-  private takeUp({ description, files }: UnsentNote) {
-    this.description = description;
-    this.files = [...files, ...this.files];
+  /** Goes on with a note that didn't arrive. */
+  private takeUp() {
+    const author = sessionManager.credentials.username;
+    this.kept = [...unsent].find((note) => note.author === author && note.username === this.username);
+    if (!this.kept) return;
+    this.description = this.kept.description;
+    this.files = [...this.kept.files, ...this.files];
   }
 
   get shouldShowPatientList() {
     return !sessionManager.hasProfile(['USR', 'INS']);
+  }
+
+  /** Of the one whose record the note goes into. */
+  private get username() {
+    const owner = this.shouldShowPatientList ? this.selectedPatient : sessionManager.personInView;
+    return owner?.username || null;
   }
 
   /** A carer without patients has nobody to write about. */
@@ -61,7 +78,10 @@ export class AddNoteController extends BaseController {
     if (patients) {
       this.patients = patients;
       const named = patients.find(({ username }) => username !== null && username === this.patientName);
-      this.selectedPatient = named ?? sessionManager.selectedPatient ?? patients[0] ?? null;
+      const wanted = named ?? sessionManager.selectedPatient;
+      this.selectedPatient = wanted ?? patients[0] ?? null;
+      // Whoever merely comes first is often not the one whom the carer means.
+      if (wanted) this.takeUp();
     }
     this.setState(patients ? ViewState.idle : ViewState.error);
   }
@@ -91,17 +111,21 @@ export class AddNoteController extends BaseController {
 
   /** Whether the note has reached the server. */
   async sendNote(): Promise<boolean> {
-    const { description, files } = this;
+    const { description, files, username } = this;
     const author = sessionManager.credentials.username;
-    const owner = this.shouldShowPatientList ? this.selectedPatient : sessionManager.personInView;
-    const username = owner?.username || null;
+    // On its way it is offered to nobody, or it could arrive twice.
+    if (this.kept) unsent.delete(this.kept);
     const isSent = await this.send(username).catch((error: unknown) => {
       // A file may have gone since it was chosen.
       Utils.logFailure(error);
       return false;
     });
-    if (isSent && sessionManager.isInView(username)) Listeners.noteListener.add(NoteEvent.addNote);
-    if (!this.shouldShowPatientList) unsent = isSent ? null : { author, description, files };
+    if (isSent && sessionManager.isInView(username)) {
+      Listeners.noteListener.add(NoteEvent.addNote);
+      if (!this.isDisposed) Listeners.seenAdditionListener.add();
+    }
+    this.kept = isSent ? undefined : { author, username, description, files };
+    if (this.kept) unsent.add(this.kept);
     return isSent;
   }
 

@@ -36,6 +36,7 @@ function AddNoteScreen() {
       title={texts.text(`addNoteScreen.${controller.shouldShowPatientList ? 'title' : 'titleReport'}`)}
       keepText={texts.text('addNoteScreen.send')}
       errorText={texts.text('addNoteScreen.errorSending')}
+      patientName={controller.selectedPatient?.name}
       canKeep={controller.canBeWritten}
       onKeep={() => controller.sendNote()}
     >

@@ -50,6 +50,10 @@ export class PatientController extends BaseController {
     return this.statusById.get(patient.idEntity) ?? nothingToCount(patient);
   }
 
+  getName(idEntity: number | null): string | null {
+    return this.patients?.find((patient) => patient.idEntity === idEntity)?.name ?? null;
+  }
+
   private setLists(patients: typeof this.patients, patientsStatus: typeof this.patientsStatus) {
     this.patients = patients;
     this.patientsStatus = patientsStatus;

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { BaseController } from '@/core/domain/base_controller';
-import { DiseaseEvent, Listeners } from '@/core/listeners/listeners';
+import { Listeners } from '@/core/listeners/listeners';
 import { PatientDetailsScreenController } from './patient_details.controller';
 import { TabType } from './tab_type';
 
@@ -15,7 +15,7 @@ test('what is added to the record is seen at once, and no tab lives on unseen', 
   const details = new PatientDetailsScreenController(TabType.home, openTab);
   details.selectTab(TabType.chat);
   await expect.poll(() => living).toEqual(['chat']);
-  Listeners.diseaseListener.add(DiseaseEvent.addDisease);
+  Listeners.seenAdditionListener.add();
   await expect.poll(() => [details.selectedTab, ...living]).toEqual(['clinicalData', 'clinicalData']);
   details.dispose();
   expect(living).toEqual([]);

@@ -17,11 +17,7 @@ export class PatientDetailsScreenController extends BaseController {
   ) {
     super();
     this.selectTab(initialTab);
-    const { diseaseListener, allergyListener, noteListener } = Listeners;
-    // What has just been added is seen.
-    for (const listener of [diseaseListener, allergyListener, noteListener]) {
-      this.endWithThis(listener.listen(() => this.selectTab(TabType.clinicalData)));
-    }
+    this.endWithThis(Listeners.seenAdditionListener.listen(() => this.selectTab(TabType.clinicalData)));
     this.endWithThis(() => this.selectedPage.close());
   }
 

@@ -51,7 +51,10 @@ export class GimaPdfController extends BaseController {
         category: NoteCategory.report,
         username,
       }));
-    if (isSent && sessionManager.isInView(username)) Listeners.noteListener.add(NoteEvent.addNote);
+    if (isSent && sessionManager.isInView(username)) {
+      Listeners.noteListener.add(NoteEvent.addNote);
+      if (!this.isDisposed) Listeners.seenAdditionListener.add();
+    }
     this.setSending(false);
     return isSent;
   }

@@ -7,6 +7,7 @@ import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { CloseButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { LoadingFailure } from '@/core/ui/loading_failure';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
+import { messageAbout } from '@/core/ui/message_about';
 import { MessageType } from '@/core/ui/message_type';
 import { ChooseAssignedPatients } from '@/features/sharing/ui/choose_assigned_patients';
 import * as Utils from '@/utils/utils';
@@ -76,19 +77,15 @@ function ChooseHelpVideoPage({ controller }: { controller: AssignHelpVideoContro
 function useSharing(controller: AssignHelpVideoController) {
   const texts = useLocalizations();
   const route = useRoute();
-  return async () => {
-    if (!(await controller.assignHelpVideo())) {
-      await Utils.showMessageDialog(
-        texts.text('assignHelpVideoScreen.errorAssigningVideos'),
-        MessageType.error,
-      );
-      return;
-    }
-    getIfMade(HelpMaterialController)?.getHelpVideos().catch(Utils.logFailure);
-    await Utils.showMessageDialog(
-      texts.text('assignHelpVideoScreen.successAssigningVideo'),
-      MessageType.success,
+  const tell = (key: 'errorAssigningVideos' | 'successAssigningVideo', type: MessageType) =>
+    Utils.showMessageDialog(
+      messageAbout(controller.receiverNames, texts.text(`assignHelpVideoScreen.${key}`), route),
+      type,
     );
+  return async () => {
+    if (!(await controller.assignHelpVideo())) return tell('errorAssigningVideos', MessageType.error);
+    getIfMade(HelpMaterialController)?.getHelpVideos().catch(Utils.logFailure);
+    await tell('successAssigningVideo', MessageType.success);
     route.close();
   };
 }

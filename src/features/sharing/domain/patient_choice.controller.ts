@@ -3,6 +3,8 @@ import type { PatientModel } from '@/models/patient.model';
 import * as Utils from '@/utils/utils';
 import type { AssignedPatientModel } from '../data/assigned_patient.model';
 
+const shownNames = 2;
+
 /** Who gets a survey or a help video: the patient whom the carer has opened, or patients who are chosen here. */
 export abstract class PatientChoiceController extends BaseController {
   isLoadingPatients = false;
@@ -46,8 +48,18 @@ export abstract class PatientChoiceController extends BaseController {
     this.notifyListeners();
   }
 
+  /** Who gets it, in a few words. */
+  get receiverNames(): string {
+    const names = this.receivers.flatMap(({ name }) => name ?? []);
+    const shown = names.slice(0, shownNames).join(', ');
+    return names.length > shownNames ? `${shown} …` : shown;
+  }
+
   protected get usernames() {
-    const receivers = this.patient ? [this.patient] : this.selectedPatients;
-    return receivers.flatMap(({ username }) => username ?? []);
+    return this.receivers.flatMap(({ username }) => username ?? []);
+  }
+
+  private get receivers() {
+    return this.patient ? [this.patient] : this.selectedPatients;
   }
 }

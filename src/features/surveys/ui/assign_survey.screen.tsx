@@ -5,6 +5,7 @@ import { useBackGuard, useRoute, useRouteController } from '@/core/navigation/ro
 import type { Page } from '@/core/navigation/route_entry';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { CloseButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
+import { messageAbout } from '@/core/ui/message_about';
 import { MessageType } from '@/core/ui/message_type';
 import { ProgressBarWidget } from '@/core/ui/progress_bar.widget';
 import { RoundButton } from '@/core/ui/round_button';
@@ -91,16 +92,15 @@ function Buttons({ controller }: { controller: AssignSurveyController }) {
 function useSharing(controller: AssignSurveyController) {
   const texts = useLocalizations();
   const route = useRoute();
+  const tell = (key: 'errorAssigningSurveys' | 'successAssigning', type: MessageType) =>
+    Utils.showMessageDialog(
+      messageAbout(controller.receiverNames, texts.text(`assignSurveyScreen.${key}`), route),
+      type,
+    );
   return async () => {
-    if (!(await controller.assignSurvey())) {
-      await Utils.showMessageDialog(
-        texts.text('assignSurveyScreen.errorAssigningSurveys'),
-        MessageType.error,
-      );
-      return;
-    }
+    if (!(await controller.assignSurvey())) return tell('errorAssigningSurveys', MessageType.error);
     getIt(SurveyController).getSurveys().catch(Utils.logFailure);
-    await Utils.showMessageDialog(texts.text('assignSurveyScreen.successAssigning'), MessageType.success);
+    await tell('successAssigning', MessageType.success);
     route.close();
   };
 }

@@ -118,6 +118,10 @@ export class AddTaskController extends BaseController {
     this.notifyListeners();
   }
 
+  get patientName(): string | null {
+    return this.patients?.find(({ idEntity }) => idEntity === this.selectedPatientId)?.name ?? null;
+  }
+
   selectExecutant(executant: Executant) {
     this.executant = executant === this.executant ? null : executant;
     this.notifyListeners();

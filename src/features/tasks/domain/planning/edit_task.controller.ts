@@ -15,7 +15,7 @@ export class EditTaskController extends BaseController {
   readonly editsOneOccurrence: boolean;
 
   constructor(
-    private readonly taskToEdit: TaskModel,
+    readonly taskToEdit: TaskModel,
     editAllOccurrences = false,
   ) {
     super();

@@ -11,6 +11,7 @@ import {
   CloseButtonAppBarWidget,
   CustomAppBarWidget,
 } from '@/core/ui/custom_app_bar.widget';
+import { messageAbout } from '@/core/ui/message_about';
 import { MessageType } from '@/core/ui/message_type';
 import { takeFocus } from '@/core/ui/take_focus';
 import { PatientController } from '@/features/patients/domain/patient.controller';
@@ -107,8 +108,9 @@ function usePlanning(controller: AddTaskController) {
     // The begin may have passed while the form stood open: its dates say so now.
     if (!controller.canSendTask) return controller.notifyListeners();
     const isPlanned = await controller.scheduleTask();
+    const message = texts.text(`addTaskScreen.${isPlanned ? 'successMessage' : 'errorMessage'}`);
     await Utils.showMessageDialog(
-      texts.text(`addTaskScreen.${isPlanned ? 'successMessage' : 'errorMessage'}`),
+      messageAbout(controller.patientName, message, route),
       isPlanned ? MessageType.success : MessageType.error,
     );
     if (!isPlanned) return;

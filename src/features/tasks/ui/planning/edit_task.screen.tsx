@@ -1,8 +1,11 @@
 import { ViewState } from '@/core/domain/base_controller';
 import { useLocalizations } from '@/core/domain/use_controller';
+import { getIfMade } from '@/core/injection/get_it';
 import { useRouteController } from '@/core/navigation/route_context';
 import type { Page } from '@/core/navigation/route_entry';
+import { PatientController } from '@/features/patients/domain/patient.controller';
 import type { TaskModel } from '@/models/task.model';
+import { patientOf } from '../../domain/occurrence';
 import { EditTaskController } from '../../domain/planning/edit_task.controller';
 import { ScheduleFields } from './schedule_fields';
 import { ScheduleForm } from './schedule_form';
@@ -24,6 +27,7 @@ function EditTaskScreen() {
   return (
     <ScheduleForm
       title={texts.text('editTaskScreen.title')}
+      patientName={getIfMade(PatientController)?.getName(patientOf(controller.taskToEdit))}
       isValid={controller.canSendTask}
       missing={controller.schedule.missing.map((row) => texts.text(`addTaskScreen.${row}`))}
       isBusy={controller.viewState === ViewState.busy}

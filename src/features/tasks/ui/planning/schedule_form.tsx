@@ -5,6 +5,7 @@ import { useRoute } from '@/core/navigation/route_context';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { BottomBar } from '@/core/ui/bottom_bar';
 import { CloseButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
+import { messageAbout } from '@/core/ui/message_about';
 import { MessageType } from '@/core/ui/message_type';
 import * as Utils from '@/utils/utils';
 import { TaskController } from '../../domain/task.controller';
@@ -12,6 +13,8 @@ import { MissingFields } from './missing_fields';
 
 interface ScheduleFormProps {
   title: string;
+  /** Whose task a carer plans. */
+  patientName?: string | null;
   /** What can be typed. */
   inputs?: ReactNode;
   /** When it is due. */
@@ -27,14 +30,24 @@ interface ScheduleFormProps {
 
 /** The screen on which a task or reminder gets its time. Closes when that is saved. */
 export function ScheduleForm(props: ScheduleFormProps) {
-  const { title, inputs, children, isValid, missing = [], isBusy, save, messages } = props;
+  const {
+    title,
+    patientName = null,
+    inputs,
+    children,
+    isValid,
+    missing = [],
+    isBusy,
+    save,
+    messages,
+  } = props;
   const texts = useLocalizations();
   const route = useRoute();
 
   async function keep() {
     const isSaved = await save();
     await Utils.showMessageDialog(
-      isSaved ? messages.success : messages.error,
+      messageAbout(patientName, isSaved ? messages.success : messages.error, route),
       isSaved ? MessageType.success : MessageType.error,
     );
     if (!isSaved) return;

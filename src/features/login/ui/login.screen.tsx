@@ -97,7 +97,8 @@ function LoginScreen() {
       </form>
       <button
         type="button"
-        className="min-h-48 px-16 text-readable-blue"
+        className="min-h-48 px-16 text-readable-blue disabled:opacity-40"
+        disabled={isBusy}
         onClick={() => rootNavigator.showDialog(() => <RecoverPasswordDialog />, { transition: 'panel' })}
       >
         {texts.text('loginScreen.recoverPasswordText')}

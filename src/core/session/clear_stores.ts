@@ -10,7 +10,10 @@ import { secureStorageRepository } from './secure_storage.repository';
 export const logoutStepLimitMs = 3000;
 
 /** What a logout leaves in the preferences, beside the server instance. */
-const keptPreferences = ['languageCodeKey', 'selectedTimeZone', ...deviceMemoryKeys];
+/** For whom the phone's health stores may be read: the next person must not take over what they hold. */
+export const healthStoreOwnersKey = 'healthStoreOwners';
+
+const keptPreferences = ['languageCodeKey', ...clockKeys, ...deviceMemoryKeys, healthStoreOwnersKey];
 /** The name prefills the next login; the key opens what others have left waiting to be sent. */
 const keptSecrets = ['lastUsernameUsed', 'lastAppVersionUsed', 'offline_box_request_key'];
 

@@ -6,17 +6,20 @@ import { AlertAction, AlertCard } from './alert_card';
 interface PermissionsDialogWidgetProps {
   titleKey: TextKey;
   messageKey: TextKey;
+  /** What else the person should think of. */
+  noteKey?: TextKey;
 }
 
 /**
  * Says what a permission is for, before the phone asks for it. Closes with true to go on; everything else means
  * that the phone is not to ask.
  */
-export function PermissionsDialogWidget({ titleKey, messageKey }: PermissionsDialogWidgetProps) {
+export function PermissionsDialogWidget({ titleKey, messageKey, noteKey }: PermissionsDialogWidgetProps) {
   const texts = useLocalizations();
   const route = useRoute();
+  const message = [messageKey, noteKey].flatMap((key) => (key ? texts.text(key) : [])).join(' ');
   return (
-    <AlertCard title={texts.text(titleKey)} message={texts.text(messageKey)}>
+    <AlertCard title={texts.text(titleKey)} message={message}>
       <AlertAction label="core.close" onTap={() => route.close(false)} />
       <AlertAction label="loginScreen.continue" onTap={() => route.close(true)} />
     </AlertCard>

@@ -5,7 +5,7 @@ import { ViewState } from '@/core/domain/base_controller';
 import { getIt } from '@/core/injection/get_it';
 import { sessionLifecycle } from '@/core/listeners/lifecycle.listener';
 import { sessionManager } from '@/core/session/session_manager';
-import { demoPlatform, signedInPhoneAt } from '@/core/testing/demo_session';
+import { demoPlatform, obtainCredentials, signedInPhoneAt } from '@/core/testing/demo_session';
 import { HealthPreferencesModel } from '@/models/user_preferences.model';
 import type { TestPlatform } from '@/platform/testing/test_platform';
 import * as Utils from '@/utils/utils';
@@ -17,6 +17,7 @@ import { AddActivitiesController } from './add_activities.controller';
 
 const demo = await demoPlatform();
 let phone: TestPlatform;
+let agrees = true;
 
 beforeEach(async () => {
   await DatabaseHelper.closeDatabase();
@@ -38,7 +39,7 @@ function exercise(kind: string, minutes: number, end: Date) {
 }
 
 async function openScreen() {
-  const controller = new AddActivitiesController();
+  const controller = new AddActivitiesController({ explainHealthStore: async () => agrees });
   await controller.until(() => controller.viewState !== ViewState.busy);
   return controller;
 }
@@ -147,6 +148,18 @@ test('an exercise that is being recorded can be ended later, and is not lost whe
   expect(second.activityInProgressType).toBeUndefined();
   expect(await second.stopActivity()).toBe(false);
   expect(kindsOf(await openScreen())).toEqual(['HIKING']);
+});
+
+test("what Google Fit holds is offered to the phone's next person only if they say that it is theirs", async () => {
+  exercise('WALKING', 20, subMinutes(new Date(), 5));
+  expect(kindsOf(await openScreen())).toEqual(['WALKING']);
+  await sessionManager.logOut();
+  await obtainCredentials('oscar');
+  sessionManager.healthPreferences = new HealthPreferencesModel({ googleFitSync: true });
+  agrees = false;
+  expect(await openScreen()).toMatchObject({ hasPermissions: false, activities: [] });
+  agrees = true;
+  expect(kindsOf(await openScreen())).toEqual(['WALKING']);
 });
 
 test('what is recorded at the sign-out ends with it', async () => {

@@ -9,6 +9,7 @@ import { LoadingFailure } from '@/core/ui/loading_failure';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { MessageType } from '@/core/ui/message_type';
 import { PullToRefresh } from '@/core/ui/pull_to_refresh';
+import { measuringPrompts } from '@/features/measurements/ui/measuring_prompts';
 import * as Utils from '@/utils/utils';
 import { AddActivitiesController } from '../domain/add_activities.controller';
 import { ActivityCardTypeEnum, ActivityCardWidget } from './activity_card.widget';
@@ -17,7 +18,7 @@ import { ActivityHeaderWidget } from './activity_header.widget';
 /** Answers true once something was sent. */
 export const page = (): Page<boolean> => ({
   Screen: AddActivitiesScreen,
-  controller: new AddActivitiesController(),
+  controller: new AddActivitiesController(measuringPrompts),
 });
 
 /** Sends the exercise that Google Fit has recorded, and has the phone record more. */

@@ -200,7 +200,12 @@ export class AddMeasurementController extends BaseController {
 
   /** Only for a screen that shows what it finds. The background service has times of its own for it. */
   private importReadings() {
-    if (this.passiveMode || this.autoSend) return;
+    const { visit } = this;
+    if (this.autoSend) return;
+    if (this.passiveMode) {
+      this.healthImport.askAhead(() => this.visit !== visit).catch(Utils.logFailure);
+      return;
+    }
     this.getGoogleFitData().catch(Utils.logFailure);
     this.getHealthConnectData().catch(Utils.logFailure);
   }

@@ -5,6 +5,6 @@ export interface MeasuringPrompts {
   alert(message: string): void;
   /** Says what the permissions are for; answers whether the person agrees. */
   explainPermissions(isLocationNeeded: boolean): Promise<boolean>;
-  /** The same for what other applications have measured. */
-  explainHealthStore(store: HealthStore): Promise<boolean>;
+  /** The same for what other applications have measured, which may have been somebody else's doing. */
+  explainHealthStore(store: HealthStore, mayHoldOthers: boolean): Promise<boolean>;
 }

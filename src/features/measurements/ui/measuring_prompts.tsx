@@ -1,3 +1,4 @@
+import type { TextKey } from '@/core/localization/text_key';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { MessageType } from '@/core/ui/message_type';
 import { PermissionsDialogWidget } from '@/core/ui/permissions.dialog';
@@ -6,9 +7,13 @@ import type { MeasuringPrompts } from '../domain/measuring_prompts';
 
 type Explanation = 'scanBluetoothV9' | 'scanBluetoothV12' | 'googleFit' | 'healthConnect';
 
-async function explain(subject: Explanation): Promise<boolean> {
+async function explain(subject: Explanation, noteKey?: TextKey): Promise<boolean> {
   const answer = await rootNavigator.showDialog<boolean>(() => (
-    <PermissionsDialogWidget titleKey={`privacy.${subject}.title`} messageKey={`privacy.${subject}.reason`} />
+    <PermissionsDialogWidget
+      titleKey={`privacy.${subject}.title`}
+      messageKey={`privacy.${subject}.reason`}
+      noteKey={noteKey}
+    />
   ));
   return answer === true;
 }
@@ -20,5 +25,6 @@ export const measuringPrompts: MeasuringPrompts = {
   },
   explainPermissions: (isLocationNeeded) =>
     explain(isLocationNeeded ? 'scanBluetoothV9' : 'scanBluetoothV12'),
-  explainHealthStore: explain,
+  explainHealthStore: (store, mayHoldOthers) =>
+    explain(store, mayHoldOthers ? 'privacy.mayHoldOthers' : undefined),
 };

@@ -4,6 +4,8 @@ import { getIt } from '@/core/injection/get_it';
 import { sessionManager } from '@/core/session/session_manager';
 import { GoogleFitRepository } from '@/features/activities/data/google_fit.repository';
 import { HealthConnectRepository } from '@/features/health_connect/data/health_connect.repository';
+import type { HealthStore } from '@/features/measurements/data/add_measurement_helper';
+import { HealthStoreAccess } from '@/features/measurements/domain/import/health_store_access';
 import { PreferenceType } from '@/models/user_preferences.model';
 import * as Utils from '@/utils/utils';
 import { changePreferences } from './change_preferences';
@@ -49,10 +51,15 @@ export class HealthStores extends ChangeNotifier {
     this.notifyListeners();
   }
 
+  /** Whether whoever switches it on is told that its measurements may be somebody else's. */
+  mayHoldOthers(store: HealthStore) {
+    return new HealthStoreAccess(store).mayHoldOthers();
+  }
+
   setUseGoogleFit(value: boolean) {
     const repository = getIt(GoogleFitRepository);
     return this.switchStore('googleFitSync', value, {
-      allow: () => repository.requestAuthorization(),
+      allow: () => new HealthStoreAccess('googleFit').request(),
       forbid: () => repository.revokeAllPermissions(),
     });
   }
@@ -60,7 +67,7 @@ export class HealthStores extends ChangeNotifier {
   setUseHealthConnect(value: boolean) {
     const repository = getIt(HealthConnectRepository);
     return this.switchStore('healthConnectSync', value, {
-      allow: () => repository.requestHealthConnectPermissions(),
+      allow: () => new HealthStoreAccess('healthConnect').request(),
       forbid: () => repository.revokeAllPermissions(),
     });
   }

@@ -6,9 +6,9 @@ import { AppImage } from '@/core/ui/app_image';
 import { LabelizedToggleWidget } from '@/core/ui/labelized_toggle.widget';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { MessageType } from '@/core/ui/message_type';
-import { PermissionsDialogWidget } from '@/core/ui/permissions.dialog';
 import { RoundButton } from '@/core/ui/round_button';
 import { WarningVersionDialogWidget } from '@/features/health_connect/ui/warning_version.dialog';
+import { measuringPrompts } from '@/features/measurements/ui/measuring_prompts';
 import { WearOsSyncController } from '@/features/wear_os/domain/wear_os_sync.controller';
 import { WearOsErrorDialog } from '@/features/wear_os/ui/wear_os_error.dialog';
 import * as Utils from '@/utils/utils';
@@ -25,10 +25,8 @@ export function SettingsSyncWithWidget() {
   /** The use of the data is explained before the phone asks. */
   async function toggle(store: 'googleFit' | 'healthConnect', isOn: boolean, value: boolean) {
     if (value && !isOn) {
-      const isAccepted = await rootNavigator.showDialog<boolean>(() => (
-        <PermissionsDialogWidget titleKey={`privacy.${store}.title`} messageKey={`privacy.${store}.reason`} />
-      ));
-      if (!isAccepted) return;
+      const mayHoldOthers = await healthStores.mayHoldOthers(store);
+      if (!(await measuringPrompts.explainHealthStore(store, mayHoldOthers))) return;
     }
     const problem = await (store === 'googleFit'
       ? healthStores.setUseGoogleFit(value)

@@ -16,12 +16,12 @@ import type { RegisteredDevices } from '../registered_devices';
 import { unsentSteps } from './day_steps';
 import { googleFitReadings } from './google_fit_readings';
 import { _processHealthConnectData } from './health_connect_readings';
+import { HealthStoreAccess } from './health_store_access';
 import { importWindowStart } from './import_window';
 import { isHealthStore } from './imported_reading';
 import { TakenOver } from './taken_over';
 
 interface Surroundings {
-  readonly passiveMode: boolean;
   readonly devices: RegisteredDevices;
   readonly readings: CollectedReadings;
   readonly prompts: MeasuringPrompts | null;
@@ -45,29 +45,16 @@ interface Found extends ImportedReadings {
   isWhole: boolean;
 }
 
-/** The right to read a store. */
-interface Access {
-  name: string;
-  check(): Promise<boolean>;
-  request(): Promise<boolean>;
-}
-
-const access: Record<HealthStore, Access> = {
-  googleFit: {
-    name: 'Google Fit',
-    check: () => getIt(GoogleFitRepository).checkPermissions(),
-    request: () => getIt(GoogleFitRepository).requestAuthorization(),
-  },
-  healthConnect: {
-    name: 'Health Connect',
-    check: () => getIt(HealthConnectRepository).checkGrantedPermissions(),
-    request: () => getIt(HealthConnectRepository).requestHealthConnectPermissions(),
-  },
-};
+const storeNames: Record<HealthStore, string> = { googleFit: 'Google Fit', healthConnect: 'Health Connect' };
 
 const isInUse: Record<HealthStore, () => boolean> = {
   googleFit: () => sessionManager.healthPreferences.googleFitSync,
   healthConnect: () => sessionManager.useHealthConnect,
+};
+
+const isAvailable: Record<HealthStore, () => Promise<boolean>> = {
+  googleFit: () => getIt(GoogleFitRepository).isAvailable(),
+  healthConnect: async () => (await getIt(HealthConnectRepository).checkHealthConnectAvailability()) !== null,
 };
 
 const storesInUse = () => (['googleFit', 'healthConnect'] as const).filter((store) => isInUse[store]());
@@ -89,8 +76,6 @@ export class HealthImport {
   constructor(private readonly surroundings: Surroundings) {}
 
   async getGoogleFitData(): Promise<boolean> {
-    if (!isInUse.googleFit()) return false;
-    if (!(await getIt(GoogleFitRepository).isAvailable())) return false;
     return this.import('googleFit', async ({ sums, readings }) => {
       const points = await getIt(HealthFactoryRepository).getHealthData(readings.end, readings.start);
       const steps = await unsentSteps(sums.start, sums.end);
@@ -109,8 +94,6 @@ export class HealthImport {
   }
 
   async getHealthConnectData(): Promise<boolean> {
-    if (!isInUse.healthConnect()) return false;
-    if (!(await getIt(HealthConnectRepository).checkHealthConnectAvailability())) return false;
     return this.import('healthConnect', async ({ readings: { start, end } }) => {
       const points = await getIt(HealthConnectRepository).getDataFromHealthConnect(start, end);
       return (
@@ -123,10 +106,8 @@ export class HealthImport {
     store: HealthStore,
     read: (question: Question) => Promise<Found | null>,
   ): Promise<boolean> {
-    const { devices, readings } = this.surroundings;
-    if (!sessionManager.hasProfile(['USR', 'INS'])) return false;
-    await devices.until(() => !devices.loadingDevices);
-    const device = devices.userDevices.find(isHealthStore);
+    const { readings } = this.surroundings;
+    const device = await this.findRegistered(store);
     if (!device) return false;
     const registered = registeredCodes(device);
     const takenOver = new TakenOver();
@@ -148,7 +129,7 @@ export class HealthImport {
         ({ hasSleepData, dataType }) => hasSleepData || dataType.some((code) => registered.has(code)),
       );
       void Utils.log(
-        `${access[store].name}: ${kept.length} of ${found.readings.length} measurements taken over`,
+        `${storeNames[store]}: ${kept.length} of ${found.readings.length} measurements taken over`,
       );
       return { ...found, readings: kept };
     });
@@ -157,18 +138,35 @@ export class HealthImport {
     return listed.length > 0;
   }
 
+  /** The device as which the server takes the store's readings; undefined where this one isn't read. */
+  private async findRegistered(store: HealthStore) {
+    const { devices } = this.surroundings;
+    if (!isInUse[store]() || !(await isAvailable[store]())) return undefined;
+    if (!sessionManager.hasProfile(['USR', 'INS'])) return undefined;
+    await devices.until(() => !devices.loadingDevices);
+    return devices.userDevices.find(isHealthStore);
+  }
+
+  /** For the background service, which reads the stores but can't ask. */
+  async askAhead(isOver: () => boolean) {
+    for (const store of storesInUse()) {
+      if (await this.findRegistered(store)) await this.isAllowed(store, isOver);
+    }
+  }
+
   /** Whoever hasn't allowed it yet is told what for, and then asked by the phone; once in a visit. */
   private async isAllowed(store: HealthStore, isOver: () => boolean): Promise<boolean> {
-    const { passiveMode, prompts, questions } = this.surroundings;
-    const { name, check, request } = access[store];
-    let isAllowed = await check();
-    if (!isAllowed && !passiveMode && prompts && !this.asked.has(store)) {
+    const { prompts, questions } = this.surroundings;
+    const access = new HealthStoreAccess(store);
+    let isAllowed = await access.isGiven();
+    if (!isAllowed && prompts && !this.asked.has(store)) {
       this.asked.add(store);
-      isAllowed = await questions.ask(
-        async () => !isOver() && (await prompts.explainHealthStore(store)) && request(),
-      );
+      isAllowed = await questions.ask(async () => {
+        const mayHoldOthers = await access.mayHoldOthers();
+        return !isOver() && (await prompts.explainHealthStore(store, mayHoldOthers)) && access.request();
+      });
     }
-    void Utils.log(`${name} permissions: ${isAllowed}`);
+    void Utils.log(`${storeNames[store]} permissions: ${isAllowed}`);
     return isAllowed;
   }
 

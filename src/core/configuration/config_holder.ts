@@ -47,6 +47,10 @@ const defaults: ConfigModel = {
 
 const selectedInstanceUrlKey = 'selectedInstanceUrlKey';
 const selectedTimeZoneKey = 'selectedTimeZone';
+const utcOffsetKey = 'utcOffset';
+const clockChangedAtKey = 'clockChangedAt';
+/** They are the phone's, whoever uses it. */
+export const clockKeys = [selectedTimeZoneKey, utcOffsetKey, clockChangedAtKey];
 
 /** Holds the configuration in force and replaces it as a whole on every change. */
 class ConfigurationHolder {
@@ -139,8 +143,29 @@ class ConfigurationHolder {
 
   /** People travel while the application is open: what they measure there must not count as measured at home. */
   async followTimeZone() {
+    await this.followClock();
     const timeZone = await platform.build.getTimeZone();
     if (timeZone !== this.timeZone) await this.setTimeZone(timeZone, { storeInLocal: true });
+  }
+
+  /**
+   * Whether the phone shows another hour since then: after a journey, or because summer time began or ended. What was
+   * measured before carries the earlier hour, and can pass for newer or older than it is.
+   */
+  hasClockChangedWithin(hours: number) {
+    const changedAt = platform.preferences.get<number>(clockChangedAtKey);
+    return changedAt !== undefined && Date.now() - changedAt < hours * 3_600_000;
+  }
+
+  private async followClock() {
+    const offset = new Date().getTimezoneOffset();
+    const earlier = platform.preferences.get<number>(utcOffsetKey);
+    if (offset === earlier) return;
+    const isChange = earlier !== undefined;
+    await Promise.all([
+      isChange && this.store(clockChangedAtKey, Date.now()),
+      this.store(utcOffsetKey, offset),
+    ]);
   }
 
   async setTimeZone(timeZone: string, { storeInLocal = false } = {}) {
@@ -158,7 +183,7 @@ class ConfigurationHolder {
   }
 
   /** What a phone without any room can't store holds until the application ends. */
-  private store(key: string, value: string) {
+  private store(key: string, value: string | number) {
     return platform.preferences.set(key, value).catch(Utils.logFailure);
   }
 

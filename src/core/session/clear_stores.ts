@@ -1,5 +1,6 @@
 import { deviceMemoryKeys } from '@/bluetooth/device_memory';
-import { ConfigHolder } from '@/core/configuration/config_holder';
+import { ConfigHolder, clockKeys } from '@/core/configuration/config_holder';
+import { clearKeptAnswers } from '@/core/offline/offline_box';
 import { platform } from '@/platform/platform';
 import * as Utils from '@/utils/logging';
 import { atMost } from '@/utils/waiting';
@@ -9,10 +10,10 @@ import { secureStorageRepository } from './secure_storage.repository';
 /** A logout doesn't wait longer for one of its steps, such as a request without a network. */
 export const logoutStepLimitMs = 3000;
 
-/** What a logout leaves in the preferences, beside the server instance. */
 /** For whom the phone's health stores may be read: the next person must not take over what they hold. */
 export const healthStoreOwnersKey = 'healthStoreOwners';
 
+/** What a logout leaves in the preferences, beside the server instance. */
 const keptPreferences = ['languageCodeKey', ...clockKeys, ...deviceMemoryKeys, healthStoreOwnersKey];
 /** The name prefills the next login; the key opens what others have left waiting to be sent. */
 const keptSecrets = ['lastUsernameUsed', 'lastAppVersionUsed', 'offline_box_request_key'];
@@ -24,6 +25,7 @@ const keptSecrets = ['lastUsernameUsed', 'lastAppVersionUsed', 'offline_box_requ
 export async function clearStores() {
   const { notifications, preferences, push } = platform;
   await endSessionAtNextStart();
+  await clearKeptAnswers().catch(Utils.logFailure);
   // The server may not have heard of the logout: what it goes on sending must not reach the next person.
   await atMost(logoutStepLimitMs, push.deleteToken().catch(Utils.logFailure), undefined);
   // A tap on one would lead the next person to a call of this one.

@@ -8,7 +8,8 @@ const unitOfGlucose = 'mg/dl';
 /** Below this, somebody needs sugar and no insulin. */
 export const lowGlucose = 70;
 
-const minutesValid = 60;
+/** So long a glucose says how the patient is. */
+export const minutesValid = 60;
 /** The clocks of a phone and a server differ a little; more than this is a wrong date. */
 const minutesAhead = 5;
 
@@ -17,10 +18,19 @@ function isRecent({ date }: Reading, now: Date) {
   return minutes < minutesValid && minutes >= -minutesAhead;
 }
 
+export interface GlucoseReading extends Reading {
+  /** Not read from a device. */
+  isTyped: boolean;
+}
+
 /** The last glucose in mg/dL, if it still says how the patient is now. */
-export function recentGlucose(measurements: readonly MeasurementModel[], now = new Date()): Reading | null {
+export function recentGlucose(
+  measurements: readonly MeasurementModel[],
+  now = new Date(),
+): GlucoseReading | null {
   const last = measurements.findLast(({ dataTypeGroupCode }) => dataTypeGroupCode === 'GLC');
   const glucose = last && heldReading(last);
   if (!glucose || (last.unit && last.unit.toLowerCase() !== unitOfGlucose)) return null;
-  return glucose.value >= lowest && glucose.value <= highest && isRecent(glucose, now) ? glucose : null;
+  const isUsable = glucose.value >= lowest && glucose.value <= highest && isRecent(glucose, now);
+  return isUsable ? { ...glucose, isTyped: last.manual } : null;
 }

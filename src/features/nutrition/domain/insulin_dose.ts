@@ -1,4 +1,4 @@
-import { differenceInHours } from 'date-fns';
+import { differenceInHours, startOfSecond } from 'date-fns';
 import { MeasurementDataModel } from '@/models/measurement_data.model';
 import { toLocalIsoString } from '@/utils/date_format';
 import type { Reading } from './reading';
@@ -6,12 +6,24 @@ import type { Reading } from './reading';
 /** So long insulin can still lower the glucose. */
 const hoursActive = 4;
 
-/** The latest of these doses that may still be working. Nothing that is computed takes account of it. */
-export function activeInsulin(doses: readonly (Reading | null)[], now = new Date()): Reading | null {
+/** What may still be working of earlier doses. Nothing that is computed takes account of it. */
+export interface ActiveInsulin {
+  units: number;
+  lastTaken: Date;
+}
+
+/** Adds up those of these doses that may still be working. */
+export function activeInsulin(doses: readonly (Reading | null)[], now = new Date()): ActiveInsulin | null {
   const active = doses.filter(
     (dose) => dose !== null && dose.value > 0 && differenceInHours(now, dose.date) < hoursActive,
   ) as Reading[];
-  return active.sort((a, b) => a.date.getTime() - b.date.getTime()).at(-1) ?? null;
+  if (active.length === 0) return null;
+  // The server and the phone can both have a dose; the server keeps whole seconds.
+  const keyOf = ({ date, value }: Reading) => `${startOfSecond(date).getTime()} ${value}`;
+  const taken = new Map(active.map((dose) => [keyOf(dose), dose]));
+  const units = [...taken.values()].reduce((sum, { value }) => sum + value, 0);
+  const lastTaken = new Date(Math.max(...active.map(({ date }) => date.getTime())));
+  return { units: Number(units.toFixed(2)), lastTaken };
 }
 
 /** A dose that the patient takes now, for the record. */

@@ -37,9 +37,9 @@ export function CalculateBolusDialog({ carbs, glucose }: CalculateBolusDialogPro
     const basis = await checkPatient(route);
     const units = basis && insulin.insulinToTake(String(basis.glucose.value));
     route.close();
-    if (units === null) return;
+    if (!basis || units === null) return;
     await rootNavigator.showDialog(() => (
-      <RecommendInsulinDialog units={units} earlierDose={basis!.earlierDose} />
+      <RecommendInsulinDialog units={units} basis={basis} insulin={insulin} />
     ));
   }
 

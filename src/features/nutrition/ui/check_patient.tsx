@@ -3,7 +3,9 @@ import { rootNavigator } from '@/core/navigation/navigator';
 import type { RouteEntry } from '@/core/navigation/route_entry';
 import { TextDialog } from '@/core/ui/text.dialog';
 import { type AdviceBasis, loadAdviceBasis } from '../domain/advice_basis';
+import { settleDoubt } from '../domain/glucose_doubt';
 import { lowGlucose } from '../domain/glucose_reading';
+import { NewTestDialog } from './new_test.dialog';
 import { RetakeMeasurementDialog } from './retake_measurement.dialog';
 
 /** Says why there is no advice, and stays until it has been read: somebody with a low glucose is slow. */
@@ -21,11 +23,20 @@ export async function checkPatient(asking: RouteEntry): Promise<AdviceBasis | nu
     void rootNavigator.showDialog(() => <RetakeMeasurementDialog />);
     return null;
   }
-  const { value } = basis.glucose;
-  if (value >= lowGlucose) return basis;
+  const { glucose, doubt } = basis;
+  if (doubt) {
+    const isNew = await rootNavigator.showDialog<boolean>(() => (
+      <NewTestDialog value={glucose.value} doubt={doubt} />
+    ));
+    if (isNew === undefined) return null;
+    settleDoubt(glucose, isNew);
+    // The question may have lain there for long.
+    return checkPatient(asking);
+  }
+  if (glucose.value >= lowGlucose) return basis;
   explain(
     appLocalizations.text('nutrition.food.insulin.form.glucose'),
-    appLocalizations.textWithVariables('nutrition.food.insulin.content.low', { X: value }),
+    appLocalizations.textWithVariables('nutrition.food.insulin.content.low', { X: glucose.value }),
   );
   return null;
 }

@@ -2,13 +2,20 @@ import { addHours } from 'date-fns';
 import { afterEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { showDialog } from '@/core/testing/show_dialog';
+import { InsulinController } from '../domain/insulin.controller';
 import { RecommendInsulinDialog } from './recommend_insulin.dialog';
 
 afterEach(() => vi.useRealTimers());
 
+const offer = (units: number, insulin = new InsulinController('92.60')) => {
+  const glucose = { value: 120, date: new Date(), isTyped: true };
+  const basis = { glucose, doubt: null, activeInsulin: null, hasClockChanged: false };
+  return showDialog(<RecommendInsulinDialog units={units} basis={basis} insulin={insulin} />);
+};
+
 test('the dose of last evening is not offered in the morning', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
-  const phone = await showDialog(<RecommendInsulinDialog units={6} earlierDose={null} />);
+  const phone = await offer(6);
   const dose = page.getByText('6 units');
   await expect.element(dose).toBeVisible();
   phone.setLifecycle('paused');
@@ -16,4 +23,22 @@ test('the dose of last evening is not offered in the morning', async () => {
   phone.setLifecycle('resumed');
   await expect.element(page.getByText('This needs a new glucose reading.')).toBeVisible();
   await expect.element(dose).not.toBeInTheDocument();
+});
+
+const accept = page.getByRole('button', { name: 'I take this dose' });
+
+test('a dose that a slipped digit may have made large is taken only once its numbers were checked', async () => {
+  const insulin = new InsulinController('92.60');
+  insulin.updateRatio('1');
+  await offer(insulin.insulinToTake('120')!, insulin);
+  await expect.element(page.getByText('93 units')).toBeVisible();
+  await expect.element(page.getByText('Carbohydrates per unit1 g')).toBeVisible();
+  await expect.element(accept).toBeDisabled();
+  await page.getByText('Yes, these are right').click();
+  await expect.element(accept).toBeEnabled();
+});
+
+test('an ordinary dose can be taken at once', async () => {
+  await offer(14);
+  await expect.element(accept).toBeEnabled();
 });

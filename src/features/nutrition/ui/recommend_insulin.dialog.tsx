@@ -6,11 +6,14 @@ import { followClock } from '@/core/listeners/clock.listener';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { useRoute } from '@/core/navigation/route_context';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
+import { CheckLabelWidget } from '@/core/ui/checkbox.widget';
 import { DialogCard } from '@/core/ui/dialog_card';
 import { MessageType } from '@/core/ui/message_type';
 import { MeasurementController } from '@/features/measurements/domain/measurement.controller';
 import type { MeasurementDataModel } from '@/models/measurement_data.model';
 import * as Utils from '@/utils/utils';
+import type { AdviceBasis } from '../domain/advice_basis';
+import type { InsulinController } from '../domain/insulin.controller';
 import { insulinDose } from '../domain/insulin_dose';
 import type { Reading } from '../domain/reading';
 import { sendOwn } from '../domain/send_own';
@@ -18,18 +21,23 @@ import { RetakeMeasurementDialog } from './retake_measurement.dialog';
 
 interface RecommendInsulinDialogProps {
   units: number;
-  /** May still be at work. */
-  earlierDose: Reading | null;
+  /** What the dose was computed from. */
+  basis: AdviceBasis;
+  insulin: InsulinController;
 }
+
+/** From here on, a slipped digit would be dangerous: the patient looks at the numbers first. */
+export const unitsToCheck = 15;
 
 /** Whoever wants the dose takes it by then. Last evening's must not wait here for breakfast. */
 const minutesOffered = 30;
 
 /** Suggests a dose. One that the patient accepts goes into the record. */
-export function RecommendInsulinDialog({ units, earlierDose }: RecommendInsulinDialogProps) {
+export function RecommendInsulinDialog({ units, basis, insulin }: RecommendInsulinDialogProps) {
   const texts = useLocalizations();
   const route = useRoute();
   const [offeredAt] = useState(() => new Date());
+  const [isChecked, setChecked] = useState(units < unitsToCheck);
   useEffect(() => {
     return followClock(() => {
       if (route.isClosing || differenceInMinutes(new Date(), offeredAt) < minutesOffered) return;
@@ -47,11 +55,21 @@ export function RecommendInsulinDialog({ units, earlierDose }: RecommendInsulinD
     >
       <div className="flex min-h-0 flex-col gap-12 overflow-y-auto px-20 pb-12">
         <p className="text-center font-bold text-24 text-readable-blue">{`${name}:  ${units} ${unit}`}</p>
-        {units > 0 && earlierDose && <StillActive {...earlierDose} />}
+        {units > 0 && <EarlierInsulin {...basis} />}
+        {units >= unitsToCheck && (
+          <>
+            <Numbers glucose={basis.glucose} insulin={insulin} />
+            <CheckLabelWidget
+              label={texts.text('nutrition.food.insulin.check.right')}
+              selected={isChecked}
+              onTap={() => setChecked(!isChecked)}
+            />
+          </>
+        )}
         <p>{texts.text('nutrition.food.insulin.content.automaticSend')}</p>
       </div>
       <footer className="flex flex-col items-center px-48 pt-4 pb-8">
-        <AcceptButton units={units} />
+        <AcceptButton units={units} enabled={isChecked} />
         <button
           type="button"
           className="min-h-48 px-16 font-semibold text-readable-blue"
@@ -65,17 +83,55 @@ export function RecommendInsulinDialog({ units, earlierDose }: RecommendInsulinD
 }
 
 /** A second dose on top of an earlier one can be too much. */
-function StillActive({ value, date }: Reading) {
+function EarlierInsulin({ activeInsulin, hasClockChanged }: AdviceBasis) {
   const texts = useLocalizations();
-  const variables = { doseUnits: value, doseTime: Utils.getSchedulingTimeString(date) };
+  const look = 'rounded-8 bg-alert/10 px-12 py-8 font-semibold';
+  const variables = activeInsulin && {
+    doseUnits: activeInsulin.units,
+    doseTime: Utils.getSchedulingTimeString(activeInsulin.lastTaken),
+  };
   return (
-    <p className="rounded-8 bg-alert/10 px-12 py-8 font-semibold">
-      {texts.textWithVariables('nutrition.food.insulin.content.stillActive', variables)}
-    </p>
+    <>
+      {variables && (
+        <p className={look}>
+          {texts.textWithVariables('nutrition.food.insulin.content.stillActive', variables)}
+        </p>
+      )}
+      {hasClockChanged && <p className={look}>{texts.text('nutrition.food.insulin.content.clockChanged')}</p>}
+    </>
   );
 }
 
-function AcceptButton({ units }: { units: number }) {
+/** All that the dose follows from. */
+function Numbers({ glucose, insulin }: { glucose: Reading; insulin: InsulinController }) {
+  const texts = useLocalizations();
+  const { carbs, settings } = insulin;
+  const time = Utils.getSchedulingTimeString(glucose.date);
+  const name = (key: 'carbs' | 'glucose' | 'targetGlucose' | 'insulinCarbsRatio' | 'insulinSensitivity') =>
+    texts.text(`nutrition.food.insulin.form.${key}`);
+  const numbers = [
+    [name('carbs'), `${carbs} g`],
+    [`${name('glucose')}, ${time}`, `${glucose.value} mg/dL`],
+    [name('targetGlucose'), `${settings.targetGlucose} mg/dL`],
+    [name('insulinCarbsRatio'), `${settings.ratio} g`],
+    [name('insulinSensitivity'), `${settings.sensitivity} mg/dL`],
+  ];
+  return (
+    <>
+      <p className="font-semibold">{texts.text('nutrition.food.insulin.check.question')}</p>
+      <dl className="flex flex-col gap-4">
+        {numbers.map(([label, number]) => (
+          <div key={label} className="flex justify-between gap-8">
+            <dt>{label}</dt>
+            <dd className="shrink-0 font-bold">{number}</dd>
+          </div>
+        ))}
+      </dl>
+    </>
+  );
+}
+
+function AcceptButton({ units, enabled }: { units: number; enabled: boolean }) {
   const texts = useLocalizations();
   const route = useRoute();
   const [isSaving, setSaving] = useState(false);
@@ -100,6 +156,7 @@ function AcceptButton({ units }: { units: number }) {
   return (
     <AppButtonWidget
       text={texts.text('nutrition.food.insulin.button.insulinAccept')}
+      enabled={enabled}
       isLoading={isSaving}
       onTap={() => void saveInsulinMeasurement().catch(Utils.logFailure)}
     />

@@ -29,7 +29,12 @@ export class HomeScreenController extends BaseController {
 
   constructor() {
     super();
-    this.endWithThis(platform.lifecycle.state.listen(() => this.catchUp()));
+    this.endWithThis(
+      platform.lifecycle.state.listen((state) => {
+        if (state === 'resumed' && connectivityManager.hasConnectivity) this.loadMissing();
+        this.catchUp();
+      }),
+    );
     this.endWithThis(sessionManager.userUpdatedStream.listen(() => this.notifyListeners()));
     this.endWithThis(
       sessionManager.profileSwitched.listen(() => {
@@ -114,12 +119,15 @@ export class HomeScreenController extends BaseController {
       .catch(Utils.logFailure);
   }
 
-  /** Loads anew what needs attention now. */
+  /** Loads anew what needs attention now, and whatever else could not be loaded. */
   refresh() {
     if (!sessionManager.isLoggedIn) return;
-    getIfMade(MeasurementController)?.getLastMeasurements().catch(Utils.logFailure);
-    getIfMade(TaskController)?.getTasks({ updateFromSummary: true }).catch(Utils.logFailure);
-    getIfMade(PatientController)?.getData().catch(Utils.logFailure);
+    logFailures([
+      notFailed(getIfMade(MeasurementController))?.getLastMeasurements(),
+      notFailed(getIfMade(TaskController))?.getTasks({ updateFromSummary: true }),
+      notFailed(getIfMade(PatientController))?.getData(),
+    ]);
+    this.loadMissing();
   }
 
   /** Loads again what could not be loaded. */
@@ -170,6 +178,8 @@ const inState =
     controller?.viewState === viewState ? controller : undefined;
 const failed = inState(ViewState.error);
 const idle = inState(ViewState.idle);
+const notFailed = <C extends BaseController>(controller: C | undefined) =>
+  failed(controller) ? undefined : controller;
 
 function logFailures(loads: readonly (Promise<unknown> | undefined)[]) {
   for (const load of loads) load?.catch(Utils.logFailure);

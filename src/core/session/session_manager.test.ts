@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, onTestFinished, test } from 'vitest';
 import { ConfigHolder } from '@/core/configuration/config_holder';
+import { passiveModeNotification } from '@/core/passive/passive_mode_helper';
 import { demoPlatform, obtainCredentials, signedInPhoneAt } from '@/core/testing/demo_session';
 import { PatientModel } from '@/models/patient.model';
 import { installPlatform } from '@/platform/platform';
@@ -29,6 +30,7 @@ test('a logout leaves nothing of the person, in the stores or in memory', async 
   await phone.preferences.set('rememberAppUpdateKey', '2');
   await sessionManager.setPin('1234');
   await sessionManager.setUsername('anna');
+  await phone.notifications.show({ ...passiveModeNotification, isOngoing: false });
   await sessionManager.logOut();
 
   expect(sessionManager).toMatchObject({
@@ -37,6 +39,7 @@ test('a logout leaves nothing of the person, in the stores or in memory', async 
     pin: null,
     isLoggedIn: false,
   });
+  expect(phone.surroundings.notifications).toEqual([]);
   expect(phone.preferences.get('rememberAppUpdateKey')).toBeUndefined();
   expect(phone.preferences.get('languageCodeKey')).toBe('pt');
   expect(phone.preferences.get('selectedInstanceUrlKey')).toBe(demo.url);

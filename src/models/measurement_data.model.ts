@@ -1,6 +1,6 @@
 import { formatMinutesToHoursAndMinutes } from '@/utils/measurement_labels';
 import { MeasurementValueState, stateOfValues, type ValueBounds } from './measurement_value_state';
-import { flag, listOf, nested, optional, record, text, withDefault } from './record';
+import { flag, listOf, nested, omittable, optional, record, text, withDefault } from './record';
 import { SleepDataModel } from './sleep_data.model';
 
 const { criticallyHigh, criticallyLow, high, low } = MeasurementValueState;
@@ -21,6 +21,8 @@ export class MeasurementDataModel extends record({
   /** Ticked for the comment that is being written. */
   shouldAddComment: withDefault(flag, false),
   successfullySent: withDefault(flag, false),
+  /** The server has named it as one that it doesn't take. */
+  isRefused: omittable(flag),
   comment: optional(text),
   sleepDataList: optional(listOf(nested(() => SleepDataModel))),
 }) {

@@ -8,6 +8,16 @@ export interface ServiceConfiguration {
   notification: LocalNotification;
 }
 
+/** One that the server has taken from the service. */
+export interface SentReading {
+  /** Its first data type, such as "SYS". */
+  readonly dataType: string;
+  /** When it was measured: local time without a zone. */
+  readonly date: string;
+  /** From a fitness band or a health store: nobody has just measured it. */
+  readonly isRecorded: boolean;
+}
+
 /**
  * Runs the part of the application that works while it is not on screen. That has a context of its own, which meets the
  * application only in the stores.
@@ -21,14 +31,14 @@ export interface BackgroundService {
   isRunning(): Promise<boolean>;
   /** Tells the running service to end. */
   requestStop(): void;
-  /** The server has taken what the service has measured: the first data type of each reading, such as "SYS". */
-  readonly readingsSent: EventStream<readonly string[]>;
+  /** The server has taken what the service has measured. */
+  readonly readingsSent: EventStream<readonly SentReading[]>;
 }
 
 /** The running service's own side. */
 export interface ServiceInstance {
   readonly stopRequests: EventStream<void>;
-  tellReadingsSent(dataTypes: readonly string[]): void;
+  tellReadingsSent(readings: readonly SentReading[]): void;
   /** Ends this context at once. */
   stop(): void;
 }

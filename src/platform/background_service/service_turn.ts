@@ -1,5 +1,6 @@
 import { EventStream } from '@/utils/event_stream';
 import { pause } from '@/utils/waiting';
+import type { SentReading } from './background_service';
 
 // The service's page loads this before everything else: it has to stay small.
 
@@ -57,5 +58,5 @@ function heard<Content>(message: Message): EventStream<Content> {
 
 export const requestStop = () => tell('stopService');
 export const stopRequests = () => heard<void>('stopService');
-export const tellReadingsSent = (dataTypes: readonly string[]) => tell('readingsSent', dataTypes);
-export const readingsSent = () => heard<readonly string[]>('readingsSent');
+export const tellReadingsSent = (readings: readonly SentReading[]) => tell('readingsSent', readings);
+export const readingsSent = () => heard<readonly SentReading[]>('readingsSent');

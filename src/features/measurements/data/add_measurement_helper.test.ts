@@ -40,13 +40,12 @@ async function buffer(readings: MeasurementDataModel[], patientId = anna) {
 const waiting = async (patientId = anna) =>
   (await AddMeasurementHelper.getDataBaseMeasurements(patientId)).map(({ data }) => data[0]);
 
-const send = (readings: MeasurementDataModel[]) =>
-  AddMeasurementHelper.processBatchMeasurements(
-    readings,
-    anna,
-    { patient: 'anna', sender: 'anna' },
-    getIt(MeasurementsRepository),
-  );
+/** Answers what the server does not hold. */
+async function send(readings: MeasurementDataModel[]) {
+  const people = { patient: 'anna', sender: 'anna' };
+  const repository = getIt(MeasurementsRepository);
+  return (await AddMeasurementHelper.processBatchMeasurements(readings, anna, people, repository)).unsent;
+}
 
 const values = (readings: readonly MeasurementDataModel[]) => readings.map(({ data }) => data[0]);
 

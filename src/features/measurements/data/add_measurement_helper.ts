@@ -1,3 +1,4 @@
+import { subDays } from 'date-fns';
 import { ConfigHolder } from '@/core/configuration/config_holder';
 import { createdAtOf, nextCreatedAt } from '@/core/data/created_at';
 import { DatabaseHelper } from '@/core/data/database_helper';
@@ -32,6 +33,10 @@ export function isIn(readings: Readings) {
 /** The same for two health stores that hold the same reading, with its values rounded differently. */
 export const momentAndType = ({ date, dataType }: MeasurementDataModel) =>
   momentAndKind(new Date(date), String(dataType));
+
+/** Whether a background service sends it without its person. The rest they see on the measuring screen. */
+export const isSentByService = ({ manual, isRefused, shouldSend }: MeasurementDataModel) =>
+  !manual && !isRefused && shouldSend;
 
 /** The rows of one patient of the server that is chosen now. */
 const ofPatient =
@@ -85,9 +90,11 @@ export const AddMeasurementHelper = {
     void Utils.log(`saveSelectedMeasuremensInDB: ${count} saved in local database`);
   },
 
-  /** Keeps what has been ticked on a reading, if it still waits: a background service may have sent it. */
-  async updateMeasurement(reading: MeasurementDataModel, patientId: number): Promise<void> {
-    await transaction((session) => update(session, reading, patientId));
+  /** Keeps what is known of these readings now, if they still wait: a background service may have sent them. */
+  async updateMeasurements(readings: Readings, patientId: number): Promise<void> {
+    await transaction((session) => {
+      for (const reading of readings) update(session, reading, patientId);
+    });
   },
 
   /** These were imported and need not be offered again, by moment and type. */
@@ -103,30 +110,36 @@ export const AddMeasurementHelper = {
     await transaction((session) => remove(session, readings, patientId));
   },
 
-  /** For the end of a visit that has listed what waits: whatever is older than three days leaves. */
-  async deleteOldMeasurements(patientId: number, now = new Date()): Promise<void> {
-    const limit = new Date(now);
-    limit.setDate(limit.getDate() - daysKept);
-    await transaction((session) =>
-      session.run(`DELETE FROM measurement_data WHERE ${ofPatient} AND created_at <= ?`, [
-        patientId,
-        ConfigHolder.apiUrl,
-        createdAtOf(limit),
-      ]),
-    );
+  /**
+   * For the end of a visit that has listed what waits: whatever is older than three days leaves, but for what a background
+   * service has promised to send.
+   */
+  async deleteOldMeasurements(patientId: number, { isServiceSending = false } = {}): Promise<void> {
+    const limit = createdAtOf(subDays(new Date(), daysKept));
+    await transaction((session) => {
+      const spared = isServiceSending
+        ? waitingFor(session, patientId).filter(({ reading }) => isSentByService(reading))
+        : [];
+      const keys = JSON.stringify(spared.flatMap(({ keys }) => keys));
+      session.run(
+        `DELETE FROM measurement_data WHERE ${ofPatient} AND created_at <= ?
+         AND created_at NOT IN (SELECT value FROM json_each(?))`,
+        [patientId, ConfigHolder.apiUrl, limit, keys],
+      );
+    });
   },
 
   /**
-   * Sends the readings in batches. Answers those that the server does not hold yet, so none when all went well;
-   * they stay stored.
+   * Sends the readings in batches. Answers those that the server does not hold yet, so none when all went well; they stay
+   * stored. Some of them it may have refused.
    */
   async processBatchMeasurements(
     readings: Readings,
     patientId: number,
     people: SendingPeople,
     repository: MeasurementsRepository,
-  ): Promise<MeasurementDataModel[]> {
-    const [sent, unsent]: MeasurementDataModel[][] = [[], []];
+  ): Promise<{ unsent: Readings; refused: Readings }> {
+    const [sent, unsent, refused]: MeasurementDataModel[][] = [[], [], []];
     const { apiUrl } = ConfigHolder;
     // On a full phone there may be no database: what is listed can be sent all the same.
     const keys = await transaction((session) => keysOf(session, readings, patientId)).catch((error) => {
@@ -137,12 +150,13 @@ export const AddMeasurementHelper = {
       const batch = readings.slice(start, start + batchSize);
       const isStillSignedIn =
         sessionManager.credentials.username === people.sender && ConfigHolder.apiUrl === apiUrl;
-      const held = isStillSignedIn ? await repository.sendMeasurements(batch, people) : null;
+      const answer = isStillSignedIn ? await repository.sendMeasurements(batch, people) : null;
       // Without an answer there will be none for the next batch either. A refusal concerns only its own.
-      if (!held) {
+      if (!answer) {
         unsent.push(...readings.slice(start));
         break;
       }
+      const { held } = answer;
       const stored = held.flatMap(({ identity }) => keys.get(identity) ?? []);
       await deletedOrHidden(
         held,
@@ -153,6 +167,7 @@ export const AddMeasurementHelper = {
       );
       sent.push(...held);
       unsent.push(...batch.filter((reading) => !held.includes(reading)));
+      refused.push(...answer.refused);
       const progress = `${sent.length}/${readings.length}`;
       console.info(`processBatchMeasurements: ${progress} measurements sent to the server.`);
     }
@@ -160,7 +175,7 @@ export const AddMeasurementHelper = {
     if (ConfigHolder.apiUrl === apiUrl) {
       await deletedOrHidden(sent, AddMeasurementHelper.deleteMeasurements(sent, patientId));
     }
-    return unsent;
+    return { unsent, refused };
   },
 };
 

@@ -1,4 +1,5 @@
 import { register } from '@/core/injection/get_it';
+import { keptDevices } from '@/core/offline/kept_answers';
 import { MeasurementModel } from '@/models/measurement.model';
 import type { MeasurementDataModel } from '@/models/measurement_data.model';
 import { MeasurementDeviceModel } from '@/models/measurement_device.model';
@@ -19,6 +20,14 @@ export interface HistoryQuery {
   numPage?: number;
   /** False where an earlier answer would do harm when the server fails. */
   isKept?: boolean;
+}
+
+/** What the server has said of readings that were sent to it. */
+export interface SendingAnswer {
+  /** It holds these now. */
+  readonly held: readonly MeasurementDataModel[];
+  /** It names these as ones that it doesn't take. */
+  readonly refused: readonly MeasurementDataModel[];
 }
 
 const measurementsPath = '/rest/Mobile/Mhr/Measurements';
@@ -45,25 +54,29 @@ class Refusal extends record({
     if (!this.otherError) return this.alreadyRegistered.includes(position);
     return !this.otherError.includes(position);
   }
+
+  isRefused(position: number) {
+    return this.otherError?.includes(position) ?? false;
+  }
 }
 
 /** The requests about measurements. Each throws when it fails. */
 export class MeasurementsDataSource {
-  /**
-   * Answers those readings that the server holds now, or null when no answer came. A reading may be sent
-   * again: the server keeps it once.
-   */
+  /** Answers null when no answer came. A reading may be sent again: the server keeps it once. */
   async sendMeasurements(
     readings: readonly MeasurementDataModel[],
     people: SendingPeople,
-  ): Promise<readonly MeasurementDataModel[] | null> {
+  ): Promise<SendingAnswer | null> {
     const data = JSON.stringify(readings.map((reading) => readingToSend(reading, people)));
     const response = await dioClient.post(measurementsPath, { body: { data } });
-    if (response.isSuccess) return readings;
+    if (response.isSuccess) return { held: readings, refused: [] };
     if (response.statusCode === -1) return null;
     const refusal = Refusal.fromJson(response.data);
     void Utils.log(`Error sending measurements, ${refusal.description}`);
-    return readings.filter((_, position) => refusal.isHeld(position));
+    return {
+      held: readings.filter((_, position) => refusal.isHeld(position)),
+      refused: readings.filter((_, position) => refusal.isRefused(position)),
+    };
   }
 
   /** A page of at most 30. */
@@ -98,7 +111,8 @@ export class MeasurementsDataSource {
   /** The devices of one user, or all that the server knows. */
   async getMeasurementDevices(username?: string) {
     const queryParameters = username === undefined ? {} : { username };
-    const response = await dioClient.get('/rest/WsDataManager/Device', { queryParameters });
+    const request = () => dioClient.get('/rest/WsDataManager/Device', { queryParameters });
+    const response = await (username === undefined ? request() : keptDevices.ask(username, request));
     return devices.read(response.dataOrFail('Error getting measurement devices'));
   }
 

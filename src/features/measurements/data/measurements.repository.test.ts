@@ -24,7 +24,7 @@ test('a carer’s readings of every kind arrive in the patient’s record, and c
     pressure,
     night.copyWith({ sleepDataList: [new SleepDataModel(nap)] }),
   ];
-  expect(await repository().sendMeasurements(readings, people)).toEqual(readings);
+  expect(await repository().sendMeasurements(readings, people)).toEqual({ held: readings, refused: [] });
 
   const history = await repository().getMeasurementsHistory({
     dataTypeGroups: ['TMP', 'BLP', 'SLP'],

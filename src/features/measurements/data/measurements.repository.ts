@@ -10,10 +10,10 @@ export class MeasurementsRepository extends BaseRepository {
     super();
   }
 
-  /** Answers those readings that the server holds now, or null when no answer came. */
+  /** Answers what the server holds now and what it refuses, or null when no answer came. */
   sendMeasurements(readings: readonly MeasurementDataModel[], people: SendingPeople) {
     const work = () => this.dataSource.sendMeasurements(readings, people);
-    return this.attempt('sendMeasurements', work, []);
+    return this.attempt('sendMeasurements', work, { held: [], refused: [] });
   }
 
   /** A page of at most 30. */

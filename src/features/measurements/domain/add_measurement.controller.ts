@@ -8,6 +8,7 @@ import { PassiveModeHelper } from '@/core/passive/passive_mode_helper';
 import { sessionManager } from '@/core/session/session_manager';
 import type { MeasurementModel } from '@/models/measurement.model';
 import type { MeasurementDeviceModel } from '@/models/measurement_device.model';
+import type { SentReading } from '@/platform/background_service/background_service';
 import { platform } from '@/platform/platform';
 import { GeolocationRepository } from '@/repositories/geolocation.repository';
 import * as Utils from '@/utils/utils';
@@ -65,6 +66,7 @@ export class AddMeasurementController extends BaseController {
   taskPatientId = '';
   /** Another object for each visit, so that late answers can tell that theirs is over. */
   private visit: object | null = null;
+  private visitBegan = 0;
 
   constructor(
     private readonly measurementsRepository: MeasurementsRepository,
@@ -108,7 +110,7 @@ export class AddMeasurementController extends BaseController {
     );
     this.endWithThis(sessionManager.onLogOut(() => this.forgetUser()));
     this.endWithThis(
-      platform.backgroundService.readingsSent.listen((dataTypes) => this.onSentInBackground(dataTypes)),
+      platform.backgroundService.readingsSent.listen((readings) => this.onSentInBackground(readings)),
     );
     this.endWithThis(
       connectivityManager.connectivityChangedStream.listen((isConnected) => {
@@ -129,6 +131,7 @@ export class AddMeasurementController extends BaseController {
   async startVisit({ autoSend = false, isInBackground = false } = {}) {
     const visit = {};
     this.visit = visit;
+    this.visitBegan = Date.now();
     this.autoSend = autoSend;
     this.manualEntry.forgetNight();
     this.findPatientName().catch(Utils.logFailure);
@@ -290,9 +293,11 @@ export class AddMeasurementController extends BaseController {
     };
   }
 
-  /** It may be what the person came to measure for a task. */
-  private onSentInBackground(dataTypes: readonly string[]) {
-    if (this.passiveMode) this.presentTask()(dataTypes);
+  /** What the person has measured since they came may be what a task asks for. */
+  private onSentInBackground(readings: readonly SentReading[]) {
+    const isMeasuredNow = ({ date, isRecorded }: SentReading) =>
+      !isRecorded && new Date(date).getTime() >= this.visitBegan;
+    if (this.passiveMode) this.presentTask()(readings.filter(isMeasuredNow).map(({ dataType }) => dataType));
   }
 
   private onDevicesRead() {

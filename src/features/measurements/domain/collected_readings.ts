@@ -1,4 +1,6 @@
+import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { ChangeNotifier } from '@/core/domain/change_notifier';
+import { sessionManager } from '@/core/session/session_manager';
 import type { MeasurementDataModel } from '@/models/measurement_data.model';
 import { EventStream } from '@/utils/event_stream';
 import * as Utils from '@/utils/utils';
@@ -19,6 +21,21 @@ type ListName = (typeof lists)[number] | 'measurementsToSend';
 
 const listOf = { googleFit: 'googleFitMeasurements', healthConnect: 'healthConnectMeasurements' } as const;
 
+async function findStored(patientId: number): Promise<Record<(typeof lists)[number], Readings>> {
+  const [measurements, googleFitMeasurements, healthConnectMeasurements] = await Promise.all(
+    ([null, 'googleFit', 'healthConnect'] as const).map((store) =>
+      AddMeasurementHelper.getDataBaseMeasurements(patientId, store),
+    ),
+  );
+  return { measurements, googleFitMeasurements, healthConnectMeasurements };
+}
+
+const isListed = {
+  all: () => true,
+  typed: ({ manual, isRefused }: MeasurementDataModel) => manual || isRefused,
+  measured: ({ manual }: MeasurementDataModel) => !manual,
+};
+
 const isDaySum = ({ dataType: [first] }: MeasurementDataModel) => daySums.includes(first);
 const isSameThing = (reading: MeasurementDataModel) =>
   isDaySum(reading) ? `${reading.date.slice(0, 10)} ${reading.dataType}` : reading.identity;
@@ -28,6 +45,13 @@ export interface ImportedReadings {
   readings: Readings;
   /** Whether a reading that was imported earlier lies in that span. */
   covers(earlier: MeasurementDataModel): boolean;
+}
+
+interface Visit {
+  readonly patientId: number;
+  /** What waits was listed for the person to see. */
+  hasShown: boolean;
+  isPassiveModeOn: boolean;
 }
 
 /** The readings of one patient that wait to be sent, with what the person has ticked and noted on them. */
@@ -50,7 +74,7 @@ export class CollectedReadings extends ChangeNotifier {
   private runningImports = 0;
   private readonly unstored = new UnstoredReadings();
   private isOpening = false;
-  private visit: { patientId: number; hasShownAll: boolean } | null = null;
+  private visit: Visit | null = null;
 
   /** `patientInView` answers the entity id of the patient whose readings are taken now. */
   constructor(private readonly patientInView: () => number) {
@@ -82,6 +106,10 @@ export class CollectedReadings extends ChangeNotifier {
   /** The phone could not store all that is listed: it is lost unless it is sent. */
   get hasUnstored() {
     return this.unstored.isAmong(this.all);
+  }
+
+  get hasRefused() {
+    return this.all.some(({ isRefused }) => isRefused);
   }
 
   get isReadyToNextStep() {
@@ -162,36 +190,34 @@ export class CollectedReadings extends ChangeNotifier {
 
   /**
    * Begins a visit: lists what waits on the disk for the patient in view. In passive mode the background
-   * service sends what devices have measured, so only what was typed is listed. Where everything is sent without a
+   * service sends what devices have measured, so only what was typed or refused is listed. Where everything is sent without a
    * question, that stays out: whoever has typed it has not yet said that it is right.
    */
-  async open(listed: 'all' | 'typed' | 'measured' = 'all') {
-    const visit = { patientId: this.patientInView(), hasShownAll: false };
+  async open(listed: keyof typeof isListed = 'all') {
+    const visit = { patientId: this.patientInView(), hasShown: false, isPassiveModeOn: true };
     this.visit = visit;
     this.isOpening = true;
-    const [stored, googleFit, healthConnect] = await Promise.all(
-      ([null, 'googleFit', 'healthConnect'] as const).map((store) =>
-        AddMeasurementHelper.getDataBaseMeasurements(visit.patientId, store),
-      ),
-    ).finally(() => {
+    visit.isPassiveModeOn = await sessionManager.passiveModeActive();
+    const stored = await findStored(visit.patientId).finally(() => {
       if (this.visit !== visit) return;
       this.isOpening = false;
       this.notifyListeners();
     });
     if (this.visit !== visit) return;
-    this.measurements = stored.filter(({ manual }) => listed === 'all' || manual === (listed === 'typed'));
-    if (listed !== 'typed') {
-      this.googleFitMeasurements = googleFit;
-      this.healthConnectMeasurements = healthConnect;
-    }
-    visit.hasShownAll = listed === 'all';
+    for (const list of lists) this[list] = stored[list].filter(isListed[listed]);
+    visit.hasShown = listed !== 'measured';
     this.notifyListeners();
   }
 
-  /** Ends the visit. Everything stays on the disk: for three days, if the person has seen it. */
+  /**
+   * Ends the visit. Everything stays on the disk: for three days, if the person has seen it and there is a network to send
+   * it.
+   */
   close() {
-    if (this.visit?.hasShownAll) {
-      AddMeasurementHelper.deleteOldMeasurements(this.visit.patientId).catch(Utils.logFailure);
+    if (this.visit?.hasShown && connectivityManager.canSend) {
+      const { patientId, isPassiveModeOn } = this.visit;
+      const options = { isServiceSending: isPassiveModeOn };
+      AddMeasurementHelper.deleteOldMeasurements(patientId, options).catch(Utils.logFailure);
     }
     this.visit = null;
     this.isOpening = false;
@@ -206,8 +232,9 @@ export class CollectedReadings extends ChangeNotifier {
    * Lists readings once they are on the disk, which they reach all at once. What can't be stored is listed too: it may
    * still be sent. `onSafe` is called when they are stored or, failing that, when the server holds them.
    */
-  async keep(readings: Readings, onSafe = () => {}) {
-    if (readings.length === 0) return onSafe();
+  async keep(delivered: Readings, onSafe = () => {}) {
+    if (delivered.length === 0) return onSafe();
+    const readings = this.asKnown(delivered);
     const { visit } = this;
     const storing = AddMeasurementHelper.insertMeasurements(readings, this.patientId);
     const isStored = await succeeds(storing);
@@ -222,6 +249,17 @@ export class CollectedReadings extends ChangeNotifier {
     this.measurements = [...others, ...readings];
     if (arrived.length > 0) this.arrivals.add(arrived);
     this.notifyListeners();
+  }
+
+  /** A device may deliver the same reading again: what the person has ticked and noted stays as it was. */
+  private asKnown(delivered: Readings): Readings {
+    const known = new Map(this.measurements.map((reading) => [reading.identity, reading]));
+    return delivered.map((reading) => {
+      const earlier = reading.manual ? undefined : known.get(reading.identity);
+      if (!earlier) return reading;
+      const { comment, isRefused } = earlier;
+      return reading.copyWith({ shouldSend: reading.shouldSend && earlier.shouldSend, comment, isRefused });
+    });
   }
 
   /**
@@ -299,6 +337,35 @@ export class CollectedReadings extends ChangeNotifier {
     this.remove(readings);
   }
 
+  /** The server doesn't take these: that stays known, also after a restart. */
+  async markRefused(refused: Readings, patientId: number) {
+    // Of the others, a screen may have changed the ticks since.
+    const marked = refused
+      .filter(({ isRefused }) => !isRefused)
+      .map((reading) => reading.copyWith({ isRefused: true }));
+    const isMarked = isIn(marked);
+    for (const list of [...lists, 'measurementsToSend'] as const) {
+      this[list] = this[list].map((reading) =>
+        isMarked(reading) ? reading.copyWith({ isRefused: true }) : reading,
+      );
+    }
+    await succeeds(AddMeasurementHelper.updateMeasurements(marked, patientId));
+  }
+
+  /** What was refused is listed on the measuring screen too: there it may have been unticked, noted on or sent since. */
+  async reviewRefused() {
+    const { visit } = this;
+    const stored = await findStored(this.patientId);
+    if (this.visit !== visit) return;
+    for (const list of lists) {
+      const found = new Map(stored[list].map((reading) => [reading.identity, reading]));
+      this[list] = this[list].flatMap((reading) => {
+        if (!reading.isRefused || this.unstored.isAmong([reading])) return reading;
+        return found.get(reading.identity) ?? [];
+      });
+    }
+  }
+
   /** Takes readings from every list. */
   remove(readings: Readings) {
     const isGone = isIn(readings);
@@ -327,7 +394,8 @@ export class CollectedReadings extends ChangeNotifier {
     const changed = reading.copyWith({ [mark]: !reading[mark] });
     this[list] = this[list].with(index, changed);
     this.notifyListeners();
-    if (mark === 'shouldSend') void succeeds(AddMeasurementHelper.updateMeasurement(changed, this.patientId));
+    if (mark === 'shouldSend')
+      void succeeds(AddMeasurementHelper.updateMeasurements([changed], this.patientId));
   }
 
   private async store(readings: Readings) {

@@ -20,6 +20,8 @@ export class SendingResult {
     readonly sent: Readings,
     /** These still wait on the phone. */
     readonly unsent: Readings,
+    /** Those among them that the server doesn't take. */
+    readonly refused: Readings,
   ) {}
 
   get hasFailed() {
@@ -39,6 +41,7 @@ export class SendingResult {
 
 interface Surroundings {
   readonly autoSend: boolean;
+  readonly passiveMode: boolean;
   readonly readings: CollectedReadings;
   readonly deviceReader: DeviceReader;
   /** Answers what marks the present task done, given the first data type of each reading that was sent. */
@@ -65,25 +68,30 @@ export class ReadingSender extends ChangeNotifier {
     if (measurementsToSend.length === 0 || readings.isSending) return false;
     const markTaskDone = surroundings.presentTask();
     readings.setSending(true);
-    const unsent = await sendReadings(measurementsToSend, patientId).catch((error) => {
+    const { unsent, refused } = await sendReadings(measurementsToSend, patientId).catch((error) => {
       Utils.logFailure(error);
-      return measurementsToSend;
+      return { unsent: measurementsToSend, refused: [] };
     });
     const sent = measurementsToSend.filter((reading) => !unsent.includes(reading));
     readings.removeSent(sent);
     // Even after the person has left, or when something else was refused, the task that they came for is done.
     markTaskDone(sent.map(({ dataType: [first] }) => first));
-    if (this.visit === visit) await this.settle(new SendingResult(sent, unsent));
+    if (refused.length > 0) await readings.markRefused(refused, patientId);
+    if (this.visit === visit) await this.settle(new SendingResult(sent, unsent, refused));
     return unsent.length === 0;
   }
 
   /** What devices have measured, without asking; also what could not be sent before. */
   async sendAll(): Promise<void> {
-    const { readings } = this.surroundings;
+    const { readings, passiveMode } = this.surroundings;
     if (readings.isSending) return;
+    if (passiveMode && readings.hasRefused) {
+      await readings.reviewRefused().catch(Utils.logFailure);
+      if (readings.isSending) return;
+    }
     readings.chooseMeasurements();
     if (readings.measurementsToSend.length === 0) {
-      this.result ??= new SendingResult([], []);
+      this.result ??= new SendingResult([], [], []);
       this.notifyListeners();
       return;
     }
@@ -115,20 +123,20 @@ export class ReadingSender extends ChangeNotifier {
 }
 
 /** Answers those readings that the server does not hold now: none when all went well. */
-async function sendReadings(readings: Readings, patientId: number): Promise<Readings> {
+async function sendReadings(readings: Readings, patientId: number) {
   const sender = sessionManager.credentials.username;
   const patient = await usernameOfPatient(patientId);
-  if (!patient || !sender) return readings;
-  const unsent = await AddMeasurementHelper.processBatchMeasurements(
+  if (!patient || !sender) return { unsent: readings, refused: [] };
+  const answer = await AddMeasurementHelper.processBatchMeasurements(
     readings,
     patientId,
     { patient, sender },
     getIt(MeasurementsRepository),
   );
   AnalyticsHelper.logEvent('add_measurements', {
-    success: String(unsent.length === 0),
+    success: String(answer.unsent.length === 0),
     number: readings.length,
     manual_added: readings.filter(({ manual }) => manual).length,
   }).catch(Utils.logFailure);
-  return unsent;
+  return answer;
 }

@@ -3,7 +3,10 @@ import { BaseController } from '@/core/domain/base_controller';
 import { getIt } from '@/core/injection/get_it';
 import { isCollectionTime } from '@/core/passive/collection_hours';
 import { AddMeasurementController } from '@/features/measurements/domain/add_measurement.controller';
+import { isHealthStore } from '@/features/measurements/domain/import/imported_reading';
 import type { SendingResult } from '@/features/measurements/domain/reading_sender';
+import type { MeasurementDataModel } from '@/models/measurement_data.model';
+import type { SentReading } from '@/platform/background_service/background_service';
 import * as Utils from '@/utils/utils';
 
 import { NotificationTypeEnum, passiveModeNotices } from './notification_service_helper';
@@ -17,7 +20,7 @@ const tryAgainEveryMs = 10 * 60_000;
 interface Surroundings {
   /** Finds out which health stores the person wants to be read. */
   loadPreferences(): Promise<unknown>;
-  onSent(dataTypes: readonly string[]): void;
+  onSent(readings: readonly SentReading[]): void;
 }
 
 /**
@@ -82,14 +85,19 @@ export class MeasurementPassiveModeHelper extends BaseController {
     if (controller.sender.result?.hasFailed) await controller.sender.sendAll();
   }
 
-  private tell({ sent, hasFailed }: SendingResult) {
+  private tell({ sent, unsent, refused }: SendingResult) {
     const { measurementSent } = NotificationTypeEnum;
-    if (hasFailed) {
+    if (sent.length > 0) this.surroundings.onSent(sent.map((reading) => this.sentReading(reading)));
+    // It is tried again, but told once.
+    if (refused.some(({ isRefused }) => !isRefused)) passiveModeNotices.tellRefused().catch(Utils.logFailure);
+    if (unsent.length > refused.length) {
       // It would pass for the one that could not be sent.
       passiveModeNotices.takeBack(measurementSent).catch(Utils.logFailure);
-      return;
-    }
-    this.surroundings.onSent(sent.map(({ dataType: [first] }) => first));
-    passiveModeNotices.showNotification(measurementSent).catch(Utils.logFailure);
+    } else if (sent.length > 0) passiveModeNotices.showNotification(measurementSent).catch(Utils.logFailure);
+  }
+
+  private sentReading({ mac, date, dataType: [first] }: MeasurementDataModel): SentReading {
+    const isRecorded = isHealthStore({ mac }) || this.controller.devices.bands.has(mac);
+    return { dataType: first, date, isRecorded };
   }
 }

@@ -19,6 +19,7 @@ const textOf = (type: NotificationTypeEnum) =>
   type === NotificationTypeEnum.defaultMessage ? null : translator.text(`notifications.passiveMode.${type}`);
 
 const endId = passiveModeNotification.id + 1;
+const refusedId = endId + 1;
 
 /** Tells what happened last, in place of what was told before. */
 export class NotificationServiceHelper {
@@ -35,6 +36,12 @@ export class NotificationServiceHelper {
   /** Why the service ends. It stays, while the notification that stands for the service goes. */
   tellEnd(reason: TextKey) {
     return this.show({ id: endId, body: translator.text(reason), importance: 'high', isOngoing: false });
+  }
+
+  /** It stays until the person has seen it: nothing but they can help. */
+  tellRefused() {
+    const body = translator.text('notifications.passiveMode.measurementRefused');
+    return this.show({ id: refusedId, body, importance: 'high', isOngoing: false });
   }
 
   /** It is no longer true, if it is still what stands there. */

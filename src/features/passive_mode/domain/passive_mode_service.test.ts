@@ -12,7 +12,7 @@ import { AddMeasurementHelper } from '@/features/measurements/data/add_measureme
 import { AddMeasurementController } from '@/features/measurements/domain/add_measurement.controller';
 import { MeasurementDataModel } from '@/models/measurement_data.model';
 import { dioClient } from '@/network/dio_client';
-import type { ServiceInstance } from '@/platform/background_service/background_service';
+import type { SentReading, ServiceInstance } from '@/platform/background_service/background_service';
 import type { TestPlatform } from '@/platform/testing/test_platform';
 import { EventStream } from '@/utils/event_stream';
 import { ForaP80 } from '../../../../simulator/devices/fora_devices';
@@ -28,7 +28,7 @@ let phone: TestPlatform;
 let surroundings: ReturnType<typeof emulatedBluetooth>['phone'];
 let monitor: ForaP80;
 let service: ServiceInstance & { isRunning: boolean };
-let toldAsSent: readonly string[];
+let toldAsSent: readonly SentReading[];
 let heldBefore: number;
 
 beforeEach(async () => {
@@ -61,8 +61,8 @@ async function start() {
   service = {
     isRunning: true,
     stopRequests: new EventStream<void>(),
-    tellReadingsSent: (dataTypes) => {
-      toldAsSent = dataTypes;
+    tellReadingsSent: (readings) => {
+      toldAsSent = readings;
     },
     stop: () => {
       service.isRunning = false;
@@ -152,6 +152,23 @@ test('what somebody has unticked on the screen is not sent when they leave witho
   expect(arrived()).toEqual(['71']);
 });
 
+test('a reading that the server refuses is told once, and does not silence what comes after it', async () => {
+  demo.data.account('anna')!.unstorable = ['SYS'];
+  await start();
+  monitor.measure({ systolic: 222, diastolic: 82, pulse: 66 });
+  await until(() => notice() === 'Your measurement was sent.');
+  const { notifications } = phone.surroundings;
+  expect(notifications.map(({ body }) => body)).toContainEqual(expect.stringContaining('One measurement'));
+  expect(toldAsSent).toMatchObject([{ dataType: 'BHR' }]);
+
+  phone.surroundings.notifications = [];
+  await pass(10 * minute, 10);
+  expect(phone.surroundings.notifications).toEqual([]);
+  demo.data.account('anna')!.unstorable = [];
+  monitor.measure({ systolic: 131, diastolic: 84, pulse: 67 });
+  await until(() => arrived().length === 4);
+});
+
 test('devices that the server could not tell at first are read within minutes', async () => {
   // A service begins with nothing in memory.
   getIt(AddMeasurementController).devices.forget();
@@ -187,7 +204,10 @@ test.each([
   monitor.measure();
   await until(() => notice() === 'Your measurement was sent.');
   expect(phone.surroundings.notifications.at(-1)).toMatchObject({ hasSound });
-  expect(toldAsSent).toEqual(['SYS', 'BHR']);
+  expect(toldAsSent).toMatchObject([
+    { dataType: 'SYS', isRecorded: false },
+    { dataType: 'BHR', isRecorded: false },
+  ]);
 });
 
 test('nothing is collected at night where patients are followed on a map', async () => {

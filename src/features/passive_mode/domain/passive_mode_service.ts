@@ -69,7 +69,7 @@ export class PassiveModeService {
       new BatteryPassiveModeHelper(),
       new MeasurementPassiveModeHelper({
         loadPreferences: () => this.session.loadPreferences(),
-        onSent: (dataTypes) => this.instance.tellReadingsSent(dataTypes),
+        onSent: (readings) => this.instance.tellReadingsSent(readings),
       }),
     ];
     this.collectors = collectors;

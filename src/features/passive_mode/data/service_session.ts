@@ -49,20 +49,19 @@ export class ServiceSession {
 
   /**
    * Whether its person is still signed in on this phone, at the server that is chosen there; then it goes along with
-   * their latest sign-in.
+   * their latest sign-in, and with the profile that they use now.
    */
   async follow(): Promise<boolean> {
     if (!ConfigHolder.isApiUrlChosen) return false;
     const { credentials } = await readCredentials(ConfigHolder.apiUrl);
-    const { username, refreshToken, accessToken, expiresIn } = credentials;
+    const { username, refreshToken, accessToken, expiresIn, profile, idInstitution } = credentials;
     if (!refreshToken || username !== sessionManager.credentials.username) return false;
-    if (refreshToken !== sessionManager.credentials.refreshToken) {
-      sessionManager.credentials = sessionManager.credentials.copyWith({
-        refreshToken,
-        accessToken,
-        expiresIn,
-      });
-    }
+    const isKnown = refreshToken === sessionManager.credentials.refreshToken;
+    sessionManager.credentials = sessionManager.credentials.copyWith({
+      profile,
+      idInstitution,
+      ...(isKnown ? {} : { refreshToken, accessToken, expiresIn }),
+    });
     return true;
   }
 

@@ -2,6 +2,7 @@ import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { BaseController } from '@/core/domain/base_controller';
 import { getIt } from '@/core/injection/get_it';
 import { isCollectionTime } from '@/core/passive/collection_hours';
+import { sessionManager } from '@/core/session/session_manager';
 import { AddMeasurementController } from '@/features/measurements/domain/add_measurement.controller';
 import { isHealthStore } from '@/features/measurements/domain/import/imported_reading';
 import type { SendingResult } from '@/features/measurements/domain/reading_sender';
@@ -56,8 +57,9 @@ export class MeasurementPassiveModeHelper extends BaseController {
     this.endWithThis(() => clearInterval(timer));
   }
 
+  /** While somebody acts as a carer, what they measure may be another person's. */
   private async followHours() {
-    const isTime = isCollectionTime();
+    const isTime = isCollectionTime() && sessionManager.hasProfile(['USR']);
     if (isTime === this.isCollecting) return;
     this.isCollecting = isTime;
     void Utils.log(`MeasurementPassive canScan:${isTime}`);

@@ -11,6 +11,7 @@ import { sessionManager } from '@/core/session/session_manager';
 import type { ServiceInstance } from '@/platform/background_service/background_service';
 import { platform } from '@/platform/platform';
 import * as Utils from '@/utils/utils';
+import { pause } from '@/utils/waiting';
 import { ServiceSession } from '../data/service_session';
 import { BatteryPassiveModeHelper } from './battery_passive_mode.helper';
 import { ConnectivityPassiveModeHelper } from './connectivity_passive_mode.helper';
@@ -18,6 +19,8 @@ import { MeasurementPassiveModeHelper } from './measurement_passive_mode.helper'
 import { passiveModeNotices } from './notification_service_helper';
 
 const checkEveryMs = 5000;
+/** Within this time a request to stop has arrived. */
+const stopRequestMs = 1000;
 
 /**
  * Passive mode: reads devices and sends what they have measured while the application is not on screen. It shares nothing
@@ -85,13 +88,18 @@ export class PassiveModeService {
     const isAllowed = await getIt(BackgroundServiceRepository).checkBackGroundPermissions();
     const isTheirs = !this.isPrepared || (await this.session.follow());
     const isMeant = isWanted && isLoggedIn && isTheirs;
+    const isUnwanted = !isWanted && isLoggedIn && isTheirs && this.collectors.length > 0;
     if (isMeant && isAllowed && !this.session.isPassiveModeSwitchedOff) return !this.isStopped;
     void Utils.log(
       `HandleRunningCheck NOT OK: passiveModeKey:${isWanted} loginStateKey:${isLoggedIn} hasPermissions:${isAllowed}`,
     );
     // Otherwise it is off already, or the wish of somebody else.
     if (isMeant) await preferences.set('passiveModeKey', false);
+    // The application may have heard of it first. Whoever switches it off here ends the service before the pause is over.
+    if (isUnwanted) await pause(stopRequestMs);
+    if (this.isStopped) return false;
     if (isMeant && !isAllowed) await this.tellEnd('notifications.passiveMode.notAllowed');
+    else if (isMeant || isUnwanted) await this.tellEnd('notifications.passiveMode.switchedOffElsewhere');
     this.stop('of _handleRunningCheck()');
     return false;
   }

@@ -1,9 +1,17 @@
 import { ConfigHolder } from '@/core/configuration/config_holder';
+import { Customizations } from '@/core/customizations/customizations';
 import { useLocalizations } from '@/core/domain/use_controller';
 import type { TextKey } from '@/core/localization/text_key';
 import { useRoute } from '@/core/navigation/route_context';
+import { sessionManager } from '@/core/session/session_manager';
 import { AlertAction, AlertCard } from '@/core/ui/alert_card';
 import { platform } from '@/platform/platform';
+import { isSupportedProfile } from '@/utils/supported_profiles';
+
+const isAlsoCarer = () =>
+  Object.keys(sessionManager.userProfile?.profileInstitution ?? {}).some(
+    (code) => isSupportedProfile(code) && !['USR', 'INS'].includes(code),
+  );
 
 /** Before passive mode starts: says what it does and what it needs. Closes with true to go on. */
 export function PassiveModeWarningDialog() {
@@ -12,6 +20,10 @@ export function PassiveModeWarningDialog() {
   const bluetooth = ConfigHolder.areDevicesFoundByLocation ? 'bluetoothV9' : 'bluetoothV12';
   const description = platform.backgroundService.outlivesApplication ? 'description' : 'descriptionWhileOpen';
   const needs = [bluetooth, 'battery', 'location'] as const;
+  const limits = [
+    Customizations.showPatientGeolocation && 'atNight',
+    isAlsoCarer() && 'asPatientOnly',
+  ] as const;
   return (
     <AlertCard
       title={texts.text('settingsScreen.passiveMode.title')}
@@ -23,6 +35,14 @@ export function PassiveModeWarningDialog() {
               <li key={need}>{texts.text(`settingsScreen.passiveMode.${need}`)}</li>
             ))}
           </ul>
+          {limits.map(
+            (limit) =>
+              limit && (
+                <p key={limit} className="pt-8">
+                  {texts.text(`settingsScreen.passiveMode.${limit}`)}
+                </p>
+              ),
+          )}
         </>
       }
     >

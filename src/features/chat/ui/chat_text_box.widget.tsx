@@ -1,4 +1,4 @@
-import { useRef } from 'react';
+import { useLayoutEffect, useRef } from 'react';
 import { useController, useLocalizations } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
 import { appLocalizations } from '@/core/localization/app_localizations';
@@ -86,7 +86,11 @@ export function ChatTextBoxWidget({ controller }: { controller: ChatController }
       : userMessage !== '' || isInCall
         ? ['assets/images/left-arrow.svg', 'chatScreen.send', send]
         : ['assets/images/mic.svg', 'chatScreen.record', () => void startRecording(controller)];
-  // The microphone lies where "Send" was: a second tap on that must not open it.
+  // The microphone lies where "Send" was: a second tap on that must not open it, however late a slow phone is.
+  useLayoutEffect(() => {
+    const { current: last } = lastTap;
+    if (label === 'chatScreen.record' && last.label !== '') last.time = performance.now();
+  }, [label]);
   const tap = (time: number) => {
     const { current: last } = lastTap;
     if (label !== last.label && time - last.time < secondTapMs) return;

@@ -109,6 +109,9 @@ test('in front, a message is shown; a survey reloads, a missed call is told to t
   expect(requests).toEqual([]);
   await onForegroundMessage(push({ message: 'Por favor responda ao questionário' }));
   expect(requests).toEqual(['Por favor responda ao questionário']);
+  // It may have come while the application was in the background.
+  await messageHandler(push({ message: 'Por favor responda ao segundo' }), { resumed: true });
+  expect(requests).toHaveLength(2);
   stop();
 
   await translator.setNewLanguage(supportedLanguages.pt);

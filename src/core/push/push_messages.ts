@@ -28,6 +28,10 @@ export const missedCalls = new EventStream<PushContent>();
 /** How the server's requests to answer a survey begin, in every language. */
 const surveyRequest = 'Por favor responda';
 
+/** The text of a message that asks to answer a survey; null for others. */
+const surveyRequestOf = ({ message }: PushContent) =>
+  typeof message === 'string' && message.startsWith(surveyRequest) ? message : null;
+
 const isCall = (content: PushContent) => Object.values(content).includes('videoconference');
 
 /** False also for a date that can't be read. */
@@ -56,6 +60,8 @@ export async function messageHandler(message: PushMessage, { resumed }: { resume
     if (resumed) resumedCalls.add();
     else sessionManager.openedFromCallPush = true;
   }
+  const request = content && surveyRequestOf(content);
+  if (request) surveyRequests.add(request);
   await platform.ringtone.stop();
 }
 
@@ -95,5 +101,6 @@ export async function onForegroundMessage(message: PushMessage) {
     hasSound: true,
     payload: JSON.stringify(message.data),
   });
-  if (text?.startsWith(surveyRequest)) surveyRequests.add(text);
+  const request = surveyRequestOf(content);
+  if (request) surveyRequests.add(request);
 }

@@ -18,11 +18,9 @@ import {
   joinAddress,
   type Parameters,
 } from './request_encoding';
-import { type KeptResponse, ResponseCache } from './response_cache';
+import { isReplaceable, type KeptResponse, ResponseCache } from './response_cache';
 
 const timeoutMs = 20_000;
-/** After these, an earlier answer would be a wrong one. */
-const statusesWithoutCache = [400, 401, 403, 409];
 
 interface Role {
   profile: string;
@@ -169,8 +167,7 @@ export class DioClient {
       cache.store(url, { ...response, requestedAt });
       return response;
     }
-    if (response && (response.status < 400 || statusesWithoutCache.includes(response.status)))
-      return response;
+    if (response && !isReplaceable(response.status)) return response;
     const kept = cache.get(url);
     return kept ? { ...kept, status: 304 } : response;
   }

@@ -1,5 +1,12 @@
 import type { HttpResponse } from '@/platform/http/http_transport';
 
+/** After these, an earlier answer would be a wrong one. */
+const lastWords = [400, 401, 403, 409];
+
+/** Whether an earlier answer can stand in for one with this status; -1 is none at all. */
+export const isReplaceable = (status: number) =>
+  status === -1 || (status >= 400 && !lastWords.includes(status));
+
 const maxBytes = 7_340_032;
 const maxResponseBytes = 512_000;
 

@@ -1,4 +1,3 @@
-import { ConfigHolder } from '@/core/configuration/config_holder';
 import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { getIt, register } from '@/core/injection/get_it';
 import { sessionManager } from '@/core/session/session_manager';
@@ -7,25 +6,16 @@ import { BaseRepository } from '@/network/base_repository';
 import { dioClient } from '@/network/dio_client';
 import { OfflineDataSource } from './offline.data_source';
 import {
-  ActingRole,
+  type ActingRole,
   type ListedOutcomes,
   OfflineRequestModel,
   OfflineRequestType,
-  RequestOwner,
+  type RequestOwner,
   taskDonePath,
   type UserCacheModel,
 } from './offline_request.model';
 import { countOutcomes, OfflineTaskModel, withOutcomes } from './offline_task.model';
-
-/** Whoever is signed in now, at the server that is chosen now. */
-export const signedInOwner = () =>
-  new RequestOwner({ username: sessionManager.credentials.username ?? '', apiUrl: ConfigHolder.apiUrl });
-
-/** As whom the signed-in person acts now. */
-export function presentRole() {
-  const { profile, idInstitution } = sessionManager.credentials;
-  return new ActingRole({ profile: profile ?? '', idInstitution: idInstitution ?? 0 });
-}
+import { presentRole, signedInOwner } from './signed_in_person';
 
 type Outcome = Pick<OfflineRequestModel, 'body' | 'listed' | 'role'>;
 

@@ -56,7 +56,7 @@ export class RegisteredDevices extends ChangeNotifier {
     return this.bluetoothDevices.map(remoteIdOf);
   }
 
-  /** When that fails, the lists stay as they are. */
+  /** A list that can't be loaded stays as it is. To measure, the person's own is enough. */
   async load() {
     const username = sessionManager.credentials.username ?? '';
     this.loadingDevices = true;
@@ -67,8 +67,9 @@ export class RegisteredDevices extends ChangeNotifier {
       this.repository.getMeasurementDevices(),
     ]);
     if (username !== sessionManager.credentials.username) return;
-    if (userDevices && allDevices) Object.assign(this, { userDevices, allDevices });
-    else this.hasFailed = true;
+    if (userDevices) this.userDevices = userDevices;
+    if (allDevices) this.allDevices = allDevices;
+    this.hasFailed = !userDevices || !allDevices;
     this.loadingDevices = false;
     this.notifyListeners();
   }

@@ -1,7 +1,8 @@
 import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { getIt, register } from '@/core/injection/get_it';
-import { OfflineRepository, presentRole, signedInOwner } from '@/core/offline/offline.repository';
+import { OfflineRepository } from '@/core/offline/offline.repository';
 import { offlineManager } from '@/core/offline/offline_manager';
+import { presentRole, signedInOwner } from '@/core/offline/signed_in_person';
 import type { ScheduledTask } from '@/models/task.model';
 import { BaseRepository } from '@/network/base_repository';
 import { NetworkResponseModel } from '@/network/network_response.model';

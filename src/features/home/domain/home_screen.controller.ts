@@ -63,7 +63,7 @@ export class HomeScreenController extends BaseController {
       }),
     );
     this.endWithThis(sessionManager.preferencesLoaded.listen(() => this.takePreferences()));
-    this.endWithThis(platform.backgroundService.readingsSent.listen(() => this.refresh()));
+    this.endWithThis(platform.backgroundService.readingsSent.listen(() => this.refresh({ isUnseen: true })));
     this.takePreferences();
     this.showFirstTab();
     this.helpPatient();
@@ -119,13 +119,23 @@ export class HomeScreenController extends BaseController {
       .catch(Utils.logFailure);
   }
 
-  /** Loads anew what needs attention now, and whatever else could not be loaded. */
-  refresh() {
+  /**
+   * Loads anew what needs attention now, and whatever else could not be loaded. Unseen, what is there stays until there is
+   * something newer.
+   */
+  refresh({ isUnseen = false } = {}) {
     if (!sessionManager.isLoggedIn) return;
+    const measurements = notFailed(getIfMade(MeasurementController));
+    const tasks = notFailed(getIfMade(TaskController));
+    const patients = notFailed(getIfMade(PatientController));
+    // What is still being loaded has nothing to show meanwhile.
+    const asWished = (loaded: BaseController) => ({
+      isUnseen: isUnseen && loaded.viewState === ViewState.idle,
+    });
     logFailures([
-      notFailed(getIfMade(MeasurementController))?.getLastMeasurements(),
-      notFailed(getIfMade(TaskController))?.getTasks({ updateFromSummary: true }),
-      notFailed(getIfMade(PatientController))?.getData(),
+      measurements?.getLastMeasurements(asWished(measurements)),
+      tasks?.getTasks({ updateFromSummary: true, ...asWished(tasks) }),
+      patients?.getData(asWished(patients)),
     ]);
     this.loadMissing();
   }

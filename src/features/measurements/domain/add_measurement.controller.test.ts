@@ -592,7 +592,7 @@ test('in passive mode an ECG waits for the screen on which somebody sees it', as
   expect(monitor.isOn).toBe(true);
 });
 
-test('a screen reads the devices itself once the background service has ended', async () => {
+test('a screen reads the devices itself only as long as the background service does not', async () => {
   const controller = await signIn('anna');
   await usePassiveMode(phone);
   await controller.startVisit();
@@ -603,6 +603,13 @@ test('a screen reads the devices itself once the background service has ended', 
   phone.surroundings.backgroundService.isRunning = false;
   await controller.followPassiveMode();
   await until(() => controller.readings.measurements.length === 2);
+
+  phone.surroundings.backgroundService.isRunning = true;
+  await controller.followPassiveMode();
+  expect(controller.passiveMode).toBe(false);
+  controller.readings.remove(controller.readings.all);
+  await controller.followPassiveMode();
+  expect(controller.passiveMode).toBe(true);
 });
 
 test('a screen that sends by itself waits for what somebody measures, whatever they wear', async () => {

@@ -166,15 +166,18 @@ export class AddMeasurementController extends BaseController {
 
   /**
    * For a screen, every few seconds: the background service may end while the person relies on it. Then the screen reads
-   * the devices.
+   * the devices. In the morning it leaves them to the service, unless it has read something already.
    */
   async followPassiveMode() {
     const { visit, readings } = this;
-    if (!visit || !this.passiveMode) return;
-    await this.scanner.isLocationServiceEnabled();
+    if (!visit) return;
+    if (this.passiveMode) await this.scanner.isLocationServiceEnabled();
     const isMeasuring = await PassiveModeHelper.isMeasuring();
-    if (isMeasuring || this.visit !== visit || readings.isOnCommentsPage || readings.isSending) return;
-    this.passiveMode = false;
+    const isBusy = readings.isOnCommentsPage || readings.isSending;
+    if (isMeasuring === this.passiveMode || this.visit !== visit || isBusy) return;
+    const isReading = this.autoSend || this.deviceReader.isMeasuring || readings.asValueToDisplay;
+    if (isMeasuring && isReading) return;
+    this.passiveMode = isMeasuring;
     await this.listAndSearch(visit);
   }
 

@@ -11,6 +11,8 @@ import { isCollectionTime } from './collection_hours';
 
 /** The notification that stands while the background service runs. */
 export const passiveModeNotificationId = 888;
+/** It says why the service has ended. */
+export const passiveModeEndId = passiveModeNotificationId + 1;
 const channel = 'Kelvora_Passive_Mode';
 
 export const passiveModeNotification: LocalNotification = {
@@ -97,6 +99,9 @@ export const PassiveModeHelper = {
     await sessionManager.setPassiveMode(false).catch(Utils.logFailure);
     await repository().stopPassiveMode();
   },
+
+  /** The person has signed in again, or the service has started: why it ended is of no interest any more. */
+  takeBackEnd: () => platform.notifications.removeWhere(({ id }) => id === passiveModeEndId),
 
   get isRefusedHere() {
     return platform.preferences.get<boolean>(choiceHereKey) === false;

@@ -1,5 +1,6 @@
 import { ConfigHolder } from '@/core/configuration/config_holder';
 import { markAnotherPerson } from '@/core/errors/log_borders';
+import { PassiveModeHelper } from '@/core/passive/passive_mode_helper';
 import { endSessionAtNextStart } from '@/core/session/passing_session';
 import { sessionManager } from '@/core/session/session_manager';
 import type { CredentialsModel } from '@/models/credentials.model';
@@ -24,6 +25,7 @@ export async function keepCredentials(fresh: CredentialsModel, username: string)
     if (apiUrl !== ConfigHolder.apiUrl) throw new Error('Another server was chosen during the sign-in');
   }
   await endSessionAtNextStart();
+  await PassiveModeHelper.takeBackEnd().catch(Utils.logFailure);
   if (!hasSessionElsewhere && entity && isSamePerson) {
     await sessionManager.setAccessAndRefreshToken(accessToken ?? '', refreshToken ?? '', expiresIn ?? 0);
     return;

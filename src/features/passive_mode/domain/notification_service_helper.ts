@@ -1,7 +1,7 @@
 import type { TextKey } from '@/core/localization/text_key';
 import { translator } from '@/core/localization/translator';
 import { isDaytime } from '@/core/passive/collection_hours';
-import { passiveModeNotification } from '@/core/passive/passive_mode_helper';
+import { passiveModeEndId, passiveModeNotification } from '@/core/passive/passive_mode_helper';
 import type { LocalNotification } from '@/platform/notifications/local_notifications';
 import { platform } from '@/platform/platform';
 
@@ -18,8 +18,7 @@ export enum NotificationTypeEnum {
 const textOf = (type: NotificationTypeEnum) =>
   type === NotificationTypeEnum.defaultMessage ? null : translator.text(`notifications.passiveMode.${type}`);
 
-const endId = passiveModeNotification.id + 1;
-const refusedId = endId + 1;
+const refusedId = passiveModeEndId + 1;
 
 /** Tells what happened last, in place of what was told before. */
 export class NotificationServiceHelper {
@@ -35,7 +34,12 @@ export class NotificationServiceHelper {
 
   /** Why the service ends. It stays, while the notification that stands for the service goes. */
   tellEnd(reason: TextKey) {
-    return this.show({ id: endId, body: translator.text(reason), importance: 'high', isOngoing: false });
+    return this.show({
+      id: passiveModeEndId,
+      body: translator.text(reason),
+      importance: 'high',
+      isOngoing: false,
+    });
   }
 
   /** It stays until the person has seen it: nothing but they can help. */

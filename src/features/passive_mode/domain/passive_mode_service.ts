@@ -7,6 +7,7 @@ import { SupportedLanguages } from '@/core/localization/supported_languages';
 import type { TextKey } from '@/core/localization/text_key';
 import { translator } from '@/core/localization/translator';
 import { BackgroundServiceRepository } from '@/core/passive/background_service.repository';
+import { PassiveModeHelper } from '@/core/passive/passive_mode_helper';
 import { sessionManager } from '@/core/session/session_manager';
 import type { ServiceInstance } from '@/platform/background_service/background_service';
 import { platform } from '@/platform/platform';
@@ -48,6 +49,7 @@ export class PassiveModeService {
       Utils.logFailure(error);
       return this.stop('it could not be prepared');
     }
+    await PassiveModeHelper.takeBackEnd().catch(Utils.logFailure);
     await this.collect();
     void Utils.log('Passive Mode started successfully');
   }

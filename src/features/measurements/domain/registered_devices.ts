@@ -16,7 +16,8 @@ export class RegisteredDevices extends ChangeNotifier {
   /** Everybody's. */
   allDevices: Devices = [];
   loadingDevices = false;
-  private hasFailed = false;
+  /** The last time, not all of them could be loaded. */
+  hasFailed = false;
 
   constructor(private readonly repository: MeasurementsRepository) {
     super();

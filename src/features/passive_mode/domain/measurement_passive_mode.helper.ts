@@ -83,7 +83,7 @@ export class MeasurementPassiveModeHelper extends BaseController {
 
   private async tryAgain() {
     const { controller } = this;
-    if (controller.devices.areMissing) await controller.getMeasurementDevices();
+    if (controller.devices.hasFailed) await controller.getMeasurementDevices();
     if (controller.sender.result?.hasFailed) await controller.sender.sendAll();
   }
 

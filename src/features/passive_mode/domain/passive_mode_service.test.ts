@@ -169,7 +169,7 @@ test('a reading that the server refuses is told once, and does not silence what 
   await until(() => arrived().length === 4);
 });
 
-test('devices that the server could not tell at first are read within minutes', async () => {
+test('devices that the server could not tell at first are read within minutes, and after a restart at once', async () => {
   // A service begins with nothing in memory.
   getIt(AddMeasurementController).devices.forget();
   demo.faults.add({ path: '*/Device', status: 500 });
@@ -180,6 +180,16 @@ test('devices that the server could not tell at first are read within minutes', 
   expect(monitor.packets).toEqual([]);
   await pass(9 * minute, 10);
   await until(() => arrived().length === 2);
+
+  service.stopRequests.add();
+  await pass(1);
+  getIt(AddMeasurementController).devices.forget();
+  phone.setNetwork('none');
+  await start();
+  monitor.measure({ systolic: 132, diastolic: 85, pulse: 67 });
+  await until(() => !monitor.isOn);
+  phone.setNetwork('wifi');
+  await until(() => arrived().length === 4);
 });
 
 test('a band that nobody confirms does not ask all night', async () => {

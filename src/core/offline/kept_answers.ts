@@ -8,6 +8,7 @@ import { clearKeptAnswer, type KeptAnswerName, openKeptAnswers } from './offline
 import { ActingRole, RequestOwner } from './offline_request.model';
 import { presentRole, signedInOwner } from './signed_in_person';
 
+const dayMs = 24 * 60 * 60_000;
 /** After this time a change has reached the server, or never will. */
 const underWayMs = 60_000;
 
@@ -49,7 +50,8 @@ export class KeptResponse extends NetworkResponseModel {
     readonly askedAt: number,
     readonly version: string,
   ) {
-    super(304, data);
+    // Each change that the server takes makes what is kept go: nothing of that is missing here.
+    super(304, data, Number.POSITIVE_INFINITY);
   }
 }
 
@@ -58,6 +60,8 @@ export class KeptResponse extends NetworkResponseModel {
  * a network. Nothing is kept for carers, whose answers name patients.
  */
 export class KeptAnswers {
+  private lastChange: Promise<void> = Promise.resolve();
+
   constructor(
     private readonly name: KeptAnswerName,
     /** Null for an answer that is of use at any age. */
@@ -65,22 +69,25 @@ export class KeptAnswers {
   ) {}
 
   /**
-   * The server's answer about this person, or the kept one where none comes. `canBeKept` is asked once the answer is there.
+   * The server's answer about this person, or the kept one where none comes. It takes the place of one in the client's
+   * memory, which doesn't hear of what other windows change. `canBeKept` is asked once the answer is there.
    */
   async ask(
     username: string,
-    request: () => Promise<NetworkResponseModel>,
+    request: (options: { isKept?: boolean }) => Promise<NetworkResponseModel>,
     canBeKept: () => Promise<boolean> = async () => true,
   ): Promise<NetworkResponseModel> {
     const { credentials } = sessionManager;
-    if (username !== credentials.username || !sessionManager.hasProfile(['USR', 'INS'])) return request();
+    const isPatient = username === credentials.username && sessionManager.hasProfile(['USR', 'INS']);
     const asker = { owner: signedInOwner(), role: presentRole() };
-    const before = await this.read();
+    await this.lastChange;
+    const before = isPatient && (await this.read());
+    if (!before) return request({});
     const askedAt = Date.now();
-    const response = await request();
+    const response = await request({ isKept: false });
     if (isReplaceable(response.statusCode)) return (await this.find(asker)) ?? response;
 
-    if (before && response.isSuccess && response.keptSince === undefined) {
+    if (response.isSuccess) {
       const answer = new KeptAnswer({ ...asker, askedAt, data: response.data });
       // Only in the session that has asked: after a logout nothing of its person comes back.
       const keep = async () => {
@@ -116,7 +123,12 @@ export class KeptAnswers {
     }
   }
 
-  private async change(change: Parameters<Entry['changed']>[0]) {
+  private change(change: Parameters<Entry['changed']>[0]) {
+    this.lastChange = this.store(change);
+    return this.lastChange;
+  }
+
+  private async store(change: Parameters<Entry['changed']>[0]) {
     try {
       const box = await openKeptAnswers();
       await box.update(this.name, (stored) => entryOf(stored).changed(change).toJson());
@@ -163,3 +175,6 @@ function entryOf(stored: unknown): Entry {
 
 /** The devices with which a patient measures. */
 export const keptDevices = new KeptAnswers('devices', null);
+
+/** What is due for a patient in the week around today. */
+export const keptTasks = new KeptAnswers('tasks', dayMs);

@@ -4,6 +4,8 @@ import { sessionManager } from '@/core/session/session_manager';
 import { type TaskModel, tasksIn } from '@/models/task.model';
 import { BaseRepository } from '@/network/base_repository';
 import { dioClient } from '@/network/dio_client';
+import * as Utils from '@/utils/logging';
+import { keptTasks } from './kept_answers';
 import { OfflineDataSource } from './offline.data_source';
 import {
   type ActingRole,
@@ -19,6 +21,10 @@ import { presentRole, signedInOwner } from './signed_in_person';
 
 type Outcome = Pick<OfflineRequestModel, 'body' | 'listed' | 'role'>;
 
+/** Whatever else changes what is due. Outcomes see to the kept list by themselves. */
+const isOtherChange = (path: string) =>
+  path !== taskDonePath && /^\/rest\/WsDataManager\/(Task|MedicationTask|Appointment|Reminder)\//.test(path);
+
 /**
  * Keeps what was done without a network until the server has it. Several people can use one phone: everyone
  * sees, sends and clears only what they have queued themselves, for whomever it was.
@@ -30,6 +36,7 @@ export class OfflineRepository extends BaseRepository {
   constructor(private readonly dataSource: OfflineDataSource) {
     super();
     dioClient.acceptedRequests.listen(({ path, body, acceptedAt }) => {
+      if (isOtherChange(path)) keptTasks.forget().catch(Utils.logFailure);
       if (path !== taskDonePath) return;
       this.accepted.push({ outcome: OfflineTaskModel.fromBody(body), acceptedAt });
     });
@@ -99,6 +106,11 @@ export class OfflineRepository extends BaseRepository {
         .flatMap(({ requests }) => requests)
         .filter(({ body }) => body.idTask === idTask && body.periodIndex === periodIndex);
     return this.attempt('getWaitingOutcomes', work, []);
+  }
+
+  /** Whether a list from the server can hold something that waits here all the same, for want of an answer. */
+  async hasUnanswered(): Promise<boolean> {
+    return (await this.getQueues()).some(({ requests }) => requests.some(({ isSent }) => isSent));
   }
 
   /** What waits for anyone. */

@@ -5,6 +5,7 @@ import { dioClient } from '@/network/dio_client';
 import { NetworkResponseModel } from '@/network/network_response.model';
 import { CurrentStream } from '@/utils/event_stream';
 import * as Utils from '@/utils/utils';
+import { keptTasks } from './kept_answers';
 import { OfflineRepository } from './offline.repository';
 import { type OfflineRequestModel, OfflineRequestType } from './offline_request.model';
 
@@ -102,6 +103,8 @@ export class OfflineManager {
         unsent.add(occurrence);
         continue;
       }
+      // Out of the queue it would be due again on the list from before.
+      await keptTasks.forget();
       await repository.remove(request, userName);
       if (isRefused) this.hasRefusal.add(true);
       else hasSent = true;

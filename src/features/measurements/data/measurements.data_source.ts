@@ -111,8 +111,9 @@ export class MeasurementsDataSource {
   /** The devices of one user, or all that the server knows. */
   async getMeasurementDevices(username?: string) {
     const queryParameters = username === undefined ? {} : { username };
-    const request = () => dioClient.get('/rest/WsDataManager/Device', { queryParameters });
-    const response = await (username === undefined ? request() : keptDevices.ask(username, request));
+    const request = (options: { isKept?: boolean }) =>
+      dioClient.get('/rest/WsDataManager/Device', { queryParameters, ...options });
+    const response = await (username === undefined ? request({}) : keptDevices.ask(username, request));
     return devices.read(response.dataOrFail('Error getting measurement devices'));
   }
 

@@ -1,4 +1,6 @@
+import { startOfDay } from 'date-fns';
 import { getIt } from '@/core/injection/get_it';
+import { KeptResponse, keptTasks } from '@/core/offline/kept_answers';
 import { OfflineRepository } from '@/core/offline/offline.repository';
 import { offlineManager } from '@/core/offline/offline_manager';
 import { type ReminderModel, remindersIn } from '@/models/reminder.model';
@@ -13,7 +15,12 @@ type Span = { dateTime: Date } | { startDate: Date; endDate: Date };
 export interface RemindersAndTasks {
   tasks: readonly TaskModel[];
   reminders: readonly ReminderModel[];
+  /** For what the phone has kept from an earlier start: when the server was asked for it, in epoch milliseconds. */
+  listedAt?: number;
 }
+
+const isWeekAroundToday = (span: Span) =>
+  'startDate' in span && startOfDay(span.startDate) <= new Date() && startOfDay(new Date()) <= span.endDate;
 
 /** The server marks a cancelled task by the comment of its first outcome. */
 const cancelled = '##CANCELED##';
@@ -28,13 +35,20 @@ export class CommonRepository extends BaseRepository {
           : { startDate: Utils.formatDate(span.startDate), endDate: Utils.formatDate(span.endDate) };
       const queryParameters = { ...days, username };
       await offlineManager.settle();
-      const response = await dioClient.get('/rest/WsDataManager/Tasks', { queryParameters });
+      const request = (options: { isKept?: boolean }) =>
+        dioClient.get('/rest/WsDataManager/Tasks', { queryParameters, ...options });
+      const isUnambiguous = async () => !(await getIt(OfflineRepository).hasUnanswered());
+      const response = await (isWeekAroundToday(span)
+        ? keptTasks.ask(username, request, isUnambiguous)
+        : request({}));
       const list = response.dataOrFail('Error getting reminders and tasks by date');
-      const tasks = tasksIn(list).filter(({ executionsData }) => executionsData[0]?.comments !== cancelled);
-      return {
-        tasks: await this.withWaitingOutcomes(tasks, response.keptSince),
-        reminders: remindersIn(list),
-      };
+      const listed = tasksIn(list).filter(({ executionsData }) => executionsData[0]?.comments !== cancelled);
+      const tasks = await this.withWaitingOutcomes(listed, response.keptSince);
+      const reminders = remindersIn(list);
+      if (!(response instanceof KeptResponse)) return { tasks, reminders };
+      // While the queue was read, another window may have sent what stood in it.
+      if (!(await keptTasks.isCurrent(response))) throw new Error('The kept list is out of date');
+      return { tasks, reminders, listedAt: response.askedAt };
     };
     return this.attempt('getRemindersAndTasksByDate', work, null);
   }

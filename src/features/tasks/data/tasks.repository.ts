@@ -1,5 +1,6 @@
 import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { getIt, register } from '@/core/injection/get_it';
+import { keptTasks } from '@/core/offline/kept_answers';
 import { OfflineRepository } from '@/core/offline/offline.repository';
 import { offlineManager } from '@/core/offline/offline_manager';
 import { presentRole, signedInOwner } from '@/core/offline/signed_in_person';
@@ -59,7 +60,10 @@ export class TasksRepository extends BaseRepository {
    * phone until it can be sent, and counts as done.
    */
   setTaskStatus(status: TaskStatus, userName: string) {
-    return this.succeeds('setTaskStatus', () => this.recordOutcome(status, userName));
+    const record = () => this.recordOutcome(status, userName);
+    return this.succeeds('setTaskStatus', () =>
+      connectivityManager.canSend ? keptTasks.whileChanging(record) : record(),
+    );
   }
 
   private async recordOutcome(status: TaskStatus, userName: string) {
@@ -96,7 +100,7 @@ export class TasksRepository extends BaseRepository {
     // While nobody can say whether the first attempt has arrived, another one could count as a second dose.
     const response =
       isThere === null ? new NetworkResponseModel(-1) : await this.dataSource.setTaskStatus(body, role);
-    if (response.isSuccess) return;
+    if (response.isSuccess) return attempt.isSent ? undefined : keptTasks.forget();
     const isAnswered = response.statusCode !== -1;
     if (!isAnswered && !connectivityManager.hasConnectivity) {
       return offline.setCachedTask(body, userName, attempt);

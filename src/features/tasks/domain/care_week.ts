@@ -13,8 +13,10 @@ export const todayIndex = 3;
 export const weekAround = (day: Date) =>
   Array.from({ length: 7 }, (_, index) => addDays(day, index - todayIndex));
 
+export type DayPlan = Pick<RemindersAndTasks, 'tasks' | 'reminders'>;
+
 /** What is due on a day, the earliest first. It belongs to each day that it touches. */
-export function planOf(day: Date, { tasks, reminders }: RemindersAndTasks): RemindersAndTasks {
+export function planOf(day: Date, { tasks, reminders }: RemindersAndTasks): DayPlan {
   const isDue = ({ begin, end }: Span) =>
     startOfDay(toLocalDate(begin)) <= day && startOfDay(day) <= toLocalDate(end);
   return {
@@ -34,6 +36,7 @@ export async function loadPlan(
   const answers = (await Promise.all(loads)).filter((answer) => answer !== null);
   if (answers.length < periods.length) return null;
   return {
+    listedAt: answers.find(({ listedAt }) => listedAt !== undefined)?.listedAt,
     tasks: inOrder(
       answers.flatMap(({ tasks }) => tasks),
       (task: TaskModel) => task.taskExecution,

@@ -1,6 +1,5 @@
 import { getIt } from '@/core/injection/get_it';
 import type { TaskModel } from '@/models/task.model';
-import * as Utils from '@/utils/utils';
 import { TasksRepository } from '../data/tasks.repository';
 import { occurrenceOf } from './occurrence';
 import { TaskController } from './task.controller';
@@ -18,6 +17,6 @@ export async function endAppointment(task: TaskModel, { done, isExternal = false
   const isRecorded = done
     ? await getIt(TasksRepository).endAppointmentTask(occurrenceOf(task), { isExternal })
     : await sendOutcome(task, { done, expired: false, observations: '' });
-  if (isRecorded) getIt(TaskController).getTasks().catch(Utils.logFailure);
+  if (isRecorded) getIt(TaskController).moveOn(task, { done });
   return isRecorded;
 }

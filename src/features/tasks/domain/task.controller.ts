@@ -1,7 +1,9 @@
-import { addWeeks, isSameDay } from 'date-fns';
+import { addWeeks, endOfDay, isSameDay } from 'date-fns';
+import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { BaseController, ViewState } from '@/core/domain/base_controller';
 import { register } from '@/core/injection/get_it';
 import { followClock } from '@/core/listeners/clock.listener';
+import { OfflineTaskModel, withOutcomes } from '@/core/offline/offline_task.model';
 import { sessionManager } from '@/core/session/session_manager';
 import { sameValue } from '@/models/record';
 import type { ReminderModel } from '@/models/reminder.model';
@@ -10,13 +12,18 @@ import { TaskCategoryEnum } from '@/models/task_category';
 import { platform } from '@/platform/platform';
 import * as Utils from '@/utils/utils';
 import type { RemindersAndTasks } from '../data/common.repository';
-import { loadPlan, planOf, todayIndex, weekAround } from './care_week';
-import { hasSucceeded, occurrenceKey } from './occurrence';
+import { type DayPlan, loadPlan, planOf, todayIndex, weekAround } from './care_week';
+import { hasSucceeded, occurrenceKey, occurrenceOf } from './occurrence';
 import { TaskFilter } from './task_filter';
 import { sendOutcome } from './task_outcome';
 
 /** As long as the second tap of a trembling or impatient hand can take. */
 const movingMs = 800;
+
+interface Result {
+  done: boolean;
+  observations?: string;
+}
 
 /** The tasks and reminders of the person in view: today's, and those of the week that is shown. */
 export class TaskController extends BaseController {
@@ -37,8 +44,11 @@ export class TaskController extends BaseController {
    */
   isMovingOn = false;
 
+  /** From when the list is, where the phone has kept it from an earlier start. */
+  listedAt: Date | null = null;
+
   /** Every day that was loaded for this person, by its date. */
-  private readonly days = new Map<string, RemindersAndTasks>();
+  private readonly days = new Map<string, DayPlan>();
   /** The latest load of the week that is shown has not arrived. */
   private isWeekMissing = true;
   private person: string | null = null;
@@ -46,7 +56,10 @@ export class TaskController extends BaseController {
   private startedOn = new Date();
   /** The task that the observations are about. */
   private observedTask = '';
-  private readonly outcomesOnTheirWay = new Set<string>();
+  /** Each task whose outcome is being recorded, and whose list it is on. */
+  private readonly outcomesOnTheirWay = new Map<string, string | null>();
+  /** The server may know more than is shown: the latest load has failed, or was answered by the phone. */
+  private isOld = false;
   /** How the latest load went, whatever becomes of an outcome meanwhile. */
   private loadState = ViewState.idle;
 
@@ -55,6 +68,7 @@ export class TaskController extends BaseController {
     this.endWithThis(sessionManager.onLogOut(() => this.turnTo(null)));
     this.endWithThis(sessionManager.profileSwitched.listen(() => this.init()));
     this.endWithThis(followClock(() => this.isInFront && this.onResumed()));
+    this.endWithThis(connectivityManager.connectivityChangedStream.listen(() => this.renew()));
     this.init();
   }
 
@@ -106,6 +120,7 @@ export class TaskController extends BaseController {
     // A later load knows better, and a carer may have turned to somebody else.
     if (isOutdated()) return;
     if (person !== sessionManager.personInView.username) return this.getTasks({ updateFromSummary });
+    this.isOld = !plan || plan.listedAt !== undefined;
     if (isUnseen && !plan) return;
     const before = this.dayTasks.map(occurrenceKey);
     if (plan) this.take(plan, isWithWeek ? weekDays : []);
@@ -128,24 +143,33 @@ export class TaskController extends BaseController {
     const key = occurrenceKey(task);
     // The second tap of a trembling hand is no second dose. How it went is told to the first.
     if (this.outcomesOnTheirWay.has(key)) return true;
-    this.outcomesOnTheirWay.add(key);
+    const { person } = this;
+    this.outcomesOnTheirWay.set(key, person);
     this.showState();
     const observations = done ? '' : this.observations;
     const isRecorded = await sendOutcome(task, { done, expired, observations });
     this.outcomesOnTheirWay.delete(key);
-    if (isRecorded) {
-      this.observations = '';
-      this.moveOn({ updateFromSummary }).catch(Utils.logFailure);
-    } else {
-      this.showState();
-    }
+    // What somebody has typed about another task by now is theirs.
+    if (isRecorded && key === this.observedTask) this.observations = '';
+    if (isRecorded && person === this.person)
+      this.moveOn(task, { done, observations }, { updateFromSummary });
+    this.showState();
     return isRecorded;
   }
 
-  private async moveOn(origin: { updateFromSummary: boolean }) {
-    this.isMovingOn = true;
-    await this.getTasks(origin);
-    await this.holdStill();
+  /**
+   * Once an outcome is recorded, the list shows it. Should the server's own not come, nobody may take the same dose again,
+   * nor miss the next one.
+   */
+  moveOn(task: TaskModel, { done, observations = '' }: Result, { updateFromSummary = false } = {}) {
+    const { taskId: id, periodIndex } = occurrenceOf(task);
+    const outcome = new OfflineTaskModel({ id, periodIndex, status: done, observations });
+    const withOutcome = (each: TaskModel) => withOutcomes(each, [outcome]);
+    this.dayTasks = this.dayTasks.map(withOutcome);
+    for (const [day, plan] of this.days) this.days.set(day, { ...plan, tasks: plan.tasks.map(withOutcome) });
+    this.currentTask = this.currentTask && withOutcome(this.currentTask);
+    this.holdStill().catch(Utils.logFailure);
+    this.getTasks({ updateFromSummary, isUnseen: true }).catch(Utils.logFailure);
   }
 
   private async holdStill() {
@@ -237,7 +261,12 @@ export class TaskController extends BaseController {
     return this.planOf(this.weekDays[this.selectedDayIndex]);
   }
 
-  private planOf(day: Date): RemindersAndTasks {
+  /** The list that the phone has kept can end before the week does. */
+  get isSelectedDayKnown() {
+    return this.days.has(Utils.formatDate(this.weekDays[this.selectedDayIndex]));
+  }
+
+  private planOf(day: Date): DayPlan {
     return this.days.get(Utils.formatDate(day)) ?? { tasks: [], reminders: [] };
   }
 
@@ -254,7 +283,8 @@ export class TaskController extends BaseController {
 
   /** The screens wait for an outcome as they do for a load. */
   private showState() {
-    this.setState(this.outcomesOnTheirWay.size > 0 ? ViewState.busy : this.loadState);
+    const isRecording = [...this.outcomesOnTheirWay.values()].includes(this.person);
+    this.setState(isRecording ? ViewState.busy : this.loadState);
   }
 
   private get isInFront() {
@@ -263,15 +293,27 @@ export class TaskController extends BaseController {
 
   /** The tasks of one day are not those of the next, and a task's time may have come meanwhile. */
   private onResumed() {
-    if (isSameDay(this.startedOn, new Date())) this.notifyListeners();
-    else this.init();
+    if (!isSameDay(this.startedOn, new Date())) return this.init();
+    this.notifyListeners();
+    this.renew();
+  }
+
+  /** Phones often report a network before the server is in reach: an old list is asked for until there is a newer one. */
+  private renew() {
+    const canLoad = sessionManager.isLoggedIn && connectivityManager.hasConnectivity;
+    const isIdle = this.viewState === ViewState.idle;
+    if (canLoad && isIdle && this.isOld) this.getTasks({ isUnseen: true }).catch(Utils.logFailure);
   }
 
   private take(plan: RemindersAndTasks, loadedDays: readonly Date[]) {
     const today = planOf(new Date(), plan);
     this.dayTasks = today.tasks;
     this.dayReminders = today.reminders;
-    for (const day of loadedDays) this.days.set(Utils.formatDate(day), planOf(day, plan));
+    this.listedAt = plan.listedAt === undefined ? null : new Date(plan.listedAt);
+    const lastListed = this.listedAt && weekAround(this.listedAt).at(-1)!;
+    for (const day of loadedDays) {
+      if (!lastListed || day <= endOfDay(lastListed)) this.days.set(Utils.formatDate(day), planOf(day, plan));
+    }
     if (loadedDays.length > 0) this.isWeekMissing = false;
     const key = this.currentTask && occurrenceKey(this.currentTask);
     this.currentTask = plan.tasks.find((task) => occurrenceKey(task) === key) ?? this.currentTask;
@@ -288,6 +330,8 @@ export class TaskController extends BaseController {
     this.dayReminders = [];
     this.currentTask = null;
     this.observations = '';
+    this.taskFilter = TaskFilter.none;
+    this.listedAt = null;
     this.setLoadState(ViewState.idle);
   }
 }

@@ -7,13 +7,14 @@ import * as Utils from '@/utils/utils';
 import { nextTasks } from '../domain/next_tasks';
 import { occurrenceKey } from '../domain/occurrence';
 import { TaskController } from '../domain/task.controller';
+import { ListAge } from './list_age';
 import { TaskCardWidget } from './task_card.widget';
 
 /** What is to do next today, for a summary. */
 export function NextTasksSection({ onSeeAll }: { onSeeAll: () => void }) {
   const texts = useLocalizations();
   const controller = useController(getIt(TaskController));
-  const { viewState, dayTasks, dayReminders, numberOfDayTasksToDo } = controller;
+  const { viewState, listedAt, dayTasks, dayReminders, numberOfDayTasksToDo } = controller;
   const hasFailed = viewState === ViewState.error;
   if (!hasFailed && dayTasks.length + dayReminders.length === 0) return null;
   const retry = () => void controller.getTasks({ updateFromSummary: true }).catch(Utils.logFailure);
@@ -21,6 +22,7 @@ export function NextTasksSection({ onSeeAll }: { onSeeAll: () => void }) {
     <section className="flex flex-col gap-12">
       <SectionHeader title={texts.text('summaryTab.nextTasks')} onSeeAll={onSeeAll} />
       {hasFailed && <LoadingFailure onRetry={retry} className="" />}
+      {!hasFailed && <ListAge listedAt={listedAt} />}
       {!hasFailed &&
         nextTasks(dayTasks).map((task) => (
           <TaskCardWidget key={occurrenceKey(task)} task={task} isFromSummary />

@@ -15,6 +15,7 @@ import { TaskController } from '../domain/task.controller';
 import { DateSelector, WeekSelector } from './date_selector';
 import { DaySummary } from './day_summary';
 import { FilterTasks } from './filter_tasks';
+import { ListAge } from './list_age';
 import { NoTasks, NoTasksToday } from './no_tasks';
 import { TaskCardWidget } from './task_card.widget';
 
@@ -77,8 +78,16 @@ function SelectedDay({ controller }: { controller: TaskController }) {
   const canFilter = sessionManager.selectedPatient && !sessionManager.hasProfile(['SUP', 'VOL']);
   return (
     <div className="flex flex-col gap-16 px-16">
+      <ListAge listedAt={controller.listedAt} />
       {canFilter && <FilterTasks controller={controller} />}
-      {controller.isSelectedDayTaskListEmpty && <NextTask date={controller.getDayOfNextTask} />}
+      {!controller.isSelectedDayKnown ? (
+        <LoadingFailure
+          onRetry={() => void controller.getTasks().catch(Utils.logFailure)}
+          className="pt-20"
+        />
+      ) : (
+        controller.isSelectedDayTaskListEmpty && <NextTask date={controller.getDayOfNextTask} />
+      )}
       <TaskList tasks={controller.getTasksForSelectedDay({ executed: false })} />
       {controller.remindersForSelectedDay.map((reminder) => (
         <ReminderCard key={reminder.taskInformation.id} reminder={reminder} />

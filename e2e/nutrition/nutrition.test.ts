@@ -32,7 +32,11 @@ test('insulin is advised from the foods and from a glucose that is measured firs
   await phone.button('Measure now').click();
   // Yesterday's value must not be taken for today's.
   expect(await phone.button('Add').isDisabled()).toBe(true);
-  await phone.top.getByRole('textbox').fill('172');
+  // Taken for mg/dL, that would be a dangerously low value.
+  await phone.top.getByRole('textbox').fill('9,6');
+  await phone.button('Add').click();
+  await phone.button('9.6 mmol/L').click();
+  expect(await phone.top.getByRole('textbox').inputValue()).toBe('173');
   await phone.button('Add').click();
   await phone.button('Next').click();
   await phone.button('Send').click();
@@ -49,7 +53,7 @@ test('insulin is advised from the foods and from a glucose that is measured firs
 
   await phone.button('Calculate the insulin').click();
   await phone.button('Calculate').click();
-  await phone.text(/^Insulin taken at .* \(units: 9\)/).waitFor();
+  await phone.text(/^Insulin from the last 4 hours \(units in all: 9;/).waitFor();
   await phone.button('No, thank you').click();
 
   await phone.button('Continue').click();

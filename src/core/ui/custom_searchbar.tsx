@@ -14,6 +14,8 @@ interface CustomSearchBarProps {
   suffix?: ReactNode;
   /** What the field holds: whoever draws it anew passes what has been typed. */
   initialText: string;
+  /** A tap selects the whole text: what is typed then takes its place. */
+  isSelectedByTap?: boolean;
 }
 
 /** The search field above a list. */
@@ -22,7 +24,7 @@ export function CustomSearchBar(props: CustomSearchBarProps) {
 }
 
 function SearchField(props: CustomSearchBarProps) {
-  const { hint, border = standardBorder, focusNode, onChanged, suffix } = props;
+  const { hint, border = standardBorder, focusNode, onChanged, suffix, isSelectedByTap } = props;
   const { binding } = useTextField(props);
   return (
     <div className="relative">
@@ -42,6 +44,7 @@ function SearchField(props: CustomSearchBarProps) {
         aria-label={hint}
         enterKeyHint="search"
         onKeyDown={onActionKey('search')}
+        onClick={isSelectedByTap ? ({ currentTarget }) => currentTarget.select() : undefined}
         onChange={({ currentTarget }) => onChanged(currentTarget.value)}
       />
       {suffix && <span className="absolute top-0 right-0 grid size-48 place-items-center">{suffix}</span>}

@@ -7,6 +7,7 @@ import { MessageType } from '@/core/ui/message_type';
 import { ParameterSelectionDialog } from '@/core/ui/parameter_selection.dialog';
 import { PermissionsDialogWidget } from '@/core/ui/permissions.dialog';
 import { TextDialog } from '@/core/ui/text.dialog';
+import { TwoAnswersDialog } from '@/core/ui/two_answers.dialog';
 import { AttachmentListDialog } from '@/features/notes/ui/attachment_list.dialog';
 import {
   PassiveModeErrorDialog,
@@ -55,6 +56,15 @@ export default {
       <TextDialog title="What to watch when you measure at home" text={advice.repeat(10)} />
     )),
     Delete: dialog(() => <DeleteDialog prefix="deleteSurveyDialog" />),
+    'Question with two answers': dialog(() => (
+      <TwoAnswersDialog
+        question="What does your meter show?"
+        answers={[
+          { value: 'mgdL', text: '25 mg/dL' },
+          { value: 'mmol/L', text: '25 mmol/L' },
+        ]}
+      />
+    )),
     'One of two answers': dialog(() => (
       <ChooseBooleanValueDialogWidget
         title="Highlighted"

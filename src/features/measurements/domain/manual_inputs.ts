@@ -9,7 +9,11 @@ import { StepMeasurementUnit } from './step_measurement_unit';
 export interface NumberFormat {
   digits: number;
   decimals: number;
+  /** People also write a point or comma before its last three digits: "1.234". */
+  hasThousands?: true;
 }
+
+type Range = readonly [lowest: number, highest: number];
 
 interface Field {
   /** Says what stands beside the field. */
@@ -17,30 +21,39 @@ interface Field {
   /** What the field holds at first when the patient has never measured this. */
   usual: string;
   format?: NumberFormat;
+  /** Between which numbers a living person's values lie. */
+  living?: Range;
 }
 
 const ordinary: NumberFormat = { digits: 3, decimals: 1 };
 const stepCount: NumberFormat = { digits: 5, decimals: 0 };
+const percent: Range = [1, 100];
 
 /** What is asked for each kind of measurement that can be typed. Sleep is asked by two times instead. */
 export const manualFields: Readonly<Partial<Record<ManualDeviceTypeEnum, readonly Field[]>>> = {
-  HBR: [{ unit: 'manualMeasurementDialog.bpm', usual: '60' }],
+  HBR: [{ unit: 'manualMeasurementDialog.bpm', usual: '60', living: [20, 300] }],
   BLP: [
-    { unit: 'manualMeasurementDialog.sys', usual: '120' },
-    { unit: 'manualMeasurementDialog.dia', usual: '70' },
+    { unit: 'manualMeasurementDialog.sys', usual: '120', living: [40, 300] },
+    { unit: 'manualMeasurementDialog.dia', usual: '70', living: [20, 200] },
   ],
   SC: [{ unit: 'manualMeasurementDialog.stepsUnit', usual: '10' }],
-  WGT: [{ unit: 'manualMeasurementDialog.kg', usual: '70' }],
-  TMP: [{ unit: 'manualMeasurementDialog.degrees', usual: '36.5' }],
+  WGT: [{ unit: 'manualMeasurementDialog.kg', usual: '70', living: [1, 400] }],
+  TMP: [{ unit: 'manualMeasurementDialog.degrees', usual: '36.5', living: [25, 45] }],
   GLC: [{ unit: 'manualMeasurementDialog.mgdL', usual: '100' }],
   // With a weak heart it reaches many thousands.
-  PBNP: [{ unit: 'manualMeasurementDialog.pgmL', usual: '20', format: { digits: 5, decimals: 1 } }],
-  RR: [{ unit: 'manualMeasurementDialog.ipm', usual: '15' }],
-  SPO: [{ unit: 'manualMeasurementDialog.percent', usual: '98' }],
-  FR: [{ unit: 'manualMeasurementDialog.percent', usual: '20' }],
-  MR: [{ unit: 'manualMeasurementDialog.percent', usual: '25' }],
-  WR: [{ unit: 'manualMeasurementDialog.percent', usual: '60' }],
-  HEM: [{ unit: 'manualMeasurementDialog.percent', usual: '10' }],
+  PBNP: [
+    {
+      unit: 'manualMeasurementDialog.pgmL',
+      usual: '20',
+      format: { digits: 5, decimals: 1, hasThousands: true },
+    },
+  ],
+  RR: [{ unit: 'manualMeasurementDialog.ipm', usual: '15', living: [3, 80] }],
+  SPO: [{ unit: 'manualMeasurementDialog.percent', usual: '98', living: percent }],
+  FR: [{ unit: 'manualMeasurementDialog.percent', usual: '20', living: percent }],
+  MR: [{ unit: 'manualMeasurementDialog.percent', usual: '25', living: percent }],
+  WR: [{ unit: 'manualMeasurementDialog.percent', usual: '60', living: percent }],
+  HEM: [{ unit: 'manualMeasurementDialog.percent', usual: '10', living: percent }],
   KET: [{ unit: 'manualMeasurementDialog.mmol/L', usual: '10' }],
   INS: [{ unit: 'manualMeasurementDialog.units', usual: '10' }],
 };
@@ -70,11 +83,32 @@ export function isTypable(text: string, { digits, decimals }: NumberFormat) {
   return new RegExp(`^(\\d{0,${digits}}${fraction})$`).test(text);
 }
 
+/**
+ * What a field that held `before` holds once this was typed into it. Null for what it doesn't take, so that it stays as it was.
+ */
+export function typedNumber(text: string, format: NumberFormat, before = ''): string | null {
+  const { digits, decimals, hasThousands } = format;
+  // Somebody has taken away the first digit, to put in another.
+  const isRest = before.endsWith(text);
+  const whole = decimals > 0 && /^[.,]/.test(text) && !isRest ? `0${text}` : text;
+  const [, first = '', rest = ''] = (hasThousands && /^([1-9]\d{0,2})[.,](\d{2,3})$/.exec(whole)) || [];
+  if (rest.length === 3 && first.length + rest.length <= digits) return first + rest;
+  // The third digit is yet to come.
+  if (rest.length === 2) return whole;
+  return isTypable(whole, format) ? whole : null;
+}
+
 export const oneMore = (text: string) => String(Math.round(Number(text) + 1));
 
 export const oneLess = (text: string) => (Number(text) > 1 ? String(Math.round(Number(text) - 1)) : text);
 
-const isNumber = (text: string | null) => text !== null && /^\d+(\.\d+)?$/.test(text);
+const decimalsOf = (text: string) => text.split('.')[1]?.length ?? 0;
+
+/** Devices tell more decimals than can be typed. */
+const fitting = (value: string, { decimals }: NumberFormat) =>
+  decimalsOf(value) > decimals ? Number(value).toFixed(decimals) : value;
+
+const isNumber = (text: string | null): text is string => text !== null && /^\d+(\.\d+)?$/.test(text);
 
 /** Begins to type the chosen kind, with the patient's last measurement of it in the fields. */
 export function startEntry(entry: ManualEntry, last: MeasurementModel | null) {
@@ -84,11 +118,22 @@ export function startEntry(entry: ManualEntry, last: MeasurementModel | null) {
   entry.setStepsMeasurementUnit(StepMeasurementUnit.steps);
   for (const [position, { usual }] of fieldsOf(entry).entries()) {
     const value = last?.values[position] ?? '';
-    const shown = type === ManualDeviceTypeEnum.sc ? value.replace(/\.0$/, '') : value;
-    entry.setManualMeasurementValue(isNumber(shown) ? shown : usual, position);
+    const shown = isNumber(value) ? fitting(value, formatOf(entry, position)) : usual;
+    entry.setManualMeasurementValue(shown, position);
   }
   entry.setManualMeasurementDate(type === ManualDeviceTypeEnum.slp ? entry.sleepEndTime : new Date());
 }
+
+/** Meters show up to 33.3 mmol/L: what is typed below this may be in either unit. */
+const lowestClearGlucose = 34;
+const mgPerMmol = 18;
+
+export const isGlucoseUnitUnclear = (entry: ManualEntry) =>
+  typeOf(entry) === ManualDeviceTypeEnum.glc && Number(entry.manualValues[0]) < lowestClearGlucose;
+
+/** Puts the typed mmol/L into the field as mg/dL. */
+export const convertGlucose = (entry: ManualEntry) =>
+  entry.setManualMeasurementValue(String(Math.round(Number(entry.manualValues[0]) * mgPerMmol)), 0);
 
 /** Whether a photograph of the device's display can take the place of typing: where numbers are asked for. */
 export const canBePhotographed = (entry: ManualEntry) =>
@@ -103,5 +148,20 @@ export function isComplete(entry: ManualEntry) {
   if (isInFuture(entry)) return false;
   if (typeOf(entry) === ManualDeviceTypeEnum.slp) return entry.sleepTimeDuration >= oneMinuteMs;
   const fields = fieldsOf(entry);
-  return fields.length > 0 && fields.every((_, position) => isNumber(entry.manualValues[position]));
+  return fields.length > 0 && fields.every((_, position) => isWhole(entry, position));
+}
+
+function isWhole(entry: ManualEntry, position: number) {
+  const value = entry.manualValues[position];
+  return isNumber(value) && decimalsOf(value) <= formatOf(entry, position).decimals;
+}
+
+/** The positions of those values that nobody who is alive can have. */
+export function unlikelyValues(entry: ManualEntry): number[] {
+  return fieldsOf(entry).flatMap(
+    ({ living: [lowest, highest] = [0, Number.POSITIVE_INFINITY] }, position) => {
+      const value = Number(entry.manualValues[position]);
+      return value < lowest || value > highest ? position : [];
+    },
+  );
 }

@@ -21,7 +21,7 @@ export class AddFoodsController extends BaseController {
   suggestedFoods: Foods = [];
   private hasFavorites = false;
   /** The digits of a packet's barcode are no words. */
-  private isBarcode = false;
+  isBarcode = false;
 
   constructor(
     readonly isFromRecipe: boolean,
@@ -58,6 +58,7 @@ export class AddFoodsController extends BaseController {
   setSearchBarFoodInput(text: string) {
     if (text === '') return this.resetSearchBarFoodInput();
     this.searchBarFoodInput = text;
+    this.isBarcode = false;
     // Before the first answer, nobody can say that nothing was found.
     this.setState(this.suggestedFoods.length > 0 ? this.viewState : ViewState.busy);
   }

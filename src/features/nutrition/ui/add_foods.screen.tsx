@@ -30,13 +30,14 @@ function loadFavorites(controller: AddFoodsController) {
 function AddFoodsScreen() {
   const texts = useLocalizations();
   const controller = useRouteController(AddFoodsController);
-  const { isFromRecipe, selectedFoods } = controller;
+  const { isFromRecipe, isBarcode, selectedFoods } = controller;
 
   function search(text: string) {
     controller.setSearchBarFoodInput(text);
     Debounce.start(() => void controller.searchFoodSuggestion().catch(Utils.logFailure));
   }
-  const list = (foods: readonly FoodModel[], nothing: 'noFoods' | 'noneSelected' | 'noFavorites') => (
+  type Nothing = 'noFoods' | 'unknownProduct' | 'noneSelected' | 'noFavorites';
+  const list = (foods: readonly FoodModel[], nothing: Nothing) => (
     <CardList nothing={texts.text(`nutrition.food.content.${nothing}`)}>
       {foods.map((food) => (
         <FoodCardWidget key={food.barcode} food={food} controller={controller} />
@@ -52,6 +53,7 @@ function AddFoodsScreen() {
         text: controller.searchBarFoodInput,
         onChanged: search,
         onEnd: () => controller.resetSearchBarFoodInput(),
+        isSelectedByTap: isBarcode,
         button: (
           <CardButton
             asset="assets/images/camera.svg"
@@ -62,7 +64,7 @@ function AddFoodsScreen() {
       }}
       viewState={controller.viewState}
       onRetry={() => void controller.retry().catch(Utils.logFailure)}
-      results={list(controller.suggestedFoods, 'noFoods')}
+      results={list(controller.suggestedFoods, isBarcode ? 'unknownProduct' : 'noFoods')}
       own={{
         selected: {
           name: texts.text('nutrition.food.tabs.selected'),

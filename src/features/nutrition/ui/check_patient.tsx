@@ -2,15 +2,29 @@ import { appLocalizations } from '@/core/localization/app_localizations';
 import { rootNavigator } from '@/core/navigation/navigator';
 import type { RouteEntry } from '@/core/navigation/route_entry';
 import { TextDialog } from '@/core/ui/text.dialog';
+import { TwoAnswersDialog } from '@/core/ui/two_answers.dialog';
 import { type AdviceBasis, loadAdviceBasis } from '../domain/advice_basis';
-import { settleDoubt } from '../domain/glucose_doubt';
+import { type Doubt, settleDoubt } from '../domain/glucose_doubt';
 import { lowGlucose } from '../domain/glucose_reading';
-import { NewTestDialog } from './new_test.dialog';
 import { RetakeMeasurementDialog } from './retake_measurement.dialog';
 
 /** Says why there is no advice, and stays until it has been read: somebody with a low glucose is slow. */
 export const explain = (title: string, text: string) =>
   void rootNavigator.showDialog(() => <TextDialog title={title} text={text} />, { isDismissible: false });
+
+/** Undefined when the patient has closed the question. */
+function askWhetherNew(value: number, doubt: Doubt) {
+  const texts = appLocalizations;
+  return rootNavigator.showDialog<boolean>(() => (
+    <TwoAnswersDialog
+      question={texts.textWithVariables(`nutrition.food.insulin.doubt.${doubt}`, { X: value })}
+      answers={[
+        { value: true, text: texts.text('nutrition.food.insulin.doubt.isNew') },
+        { value: false, text: texts.text('nutrition.food.insulin.doubt.isOld') },
+      ]}
+    />
+  ));
+}
 
 /**
  * What a dose depends on at this moment. Null when insulin can't be advised, which a dialog explains, and for
@@ -25,9 +39,7 @@ export async function checkPatient(asking: RouteEntry): Promise<AdviceBasis | nu
   }
   const { glucose, doubt } = basis;
   if (doubt) {
-    const isNew = await rootNavigator.showDialog<boolean>(() => (
-      <NewTestDialog value={glucose.value} doubt={doubt} />
-    ));
+    const isNew = await askWhetherNew(glucose.value, doubt);
     if (isNew === undefined) return null;
     settleDoubt(glucose, isNew);
     // The question may have lain there for long.

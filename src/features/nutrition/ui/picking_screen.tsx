@@ -35,6 +35,8 @@ interface SearchProps {
   text: string;
   onChanged: (text: string) => void;
   onEnd: () => void;
+  /** Nobody has typed the text: a tap selects it, and what is typed takes its place. */
+  isSelectedByTap?: boolean;
   /** A button that stands in the field while it is empty. */
   button?: ReactNode;
 }
@@ -59,7 +61,7 @@ export function PickingScreen(props: PickingScreenProps) {
   );
 }
 
-function Search({ hint, text, onChanged, onEnd, button }: SearchProps) {
+function Search({ hint, text, onChanged, onEnd, isSelectedByTap, button }: SearchProps) {
   const texts = useLocalizations();
   const endButton = (
     <button
@@ -76,6 +78,7 @@ function Search({ hint, text, onChanged, onEnd, button }: SearchProps) {
       hint={hint}
       visible
       initialText={text}
+      isSelectedByTap={isSelectedByTap}
       onChanged={onChanged}
       suffix={text === '' ? button : endButton}
     />

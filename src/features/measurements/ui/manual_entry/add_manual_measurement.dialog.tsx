@@ -1,13 +1,16 @@
 import type { ComponentType } from 'react';
 import { useLocalizations } from '@/core/domain/use_controller';
+import { rootNavigator } from '@/core/navigation/navigator';
 import { useRoute } from '@/core/navigation/route_context';
 import { DialogButton } from '@/core/ui/dialog_button';
 import { DialogCard } from '@/core/ui/dialog_card';
 import { ManualDeviceTypeEnum } from '@/models/manual_device_type';
 import * as Utils from '@/utils/utils';
-import { fieldsOf, isComplete, isInFuture } from '../../domain/manual_inputs';
+import type { ManualEntry } from '../../domain/manual_entry';
+import { fieldsOf, isComplete, isInFuture, unlikelyValues } from '../../domain/manual_inputs';
 import { MeasurementName } from '../measurement_name';
 import { useAddMeasurement } from '../use_add_measurement';
+import { ValueInWords, ValueQuestionDialog } from '../value_question.dialog';
 import { BloodPressureInput } from './blood_pressure_input';
 import { DateTimeButton } from './date_time_button';
 import { MeasurementsTagsWidget } from './measurements_tags.widget';
@@ -15,6 +18,7 @@ import { SimpleInput } from './simple_input';
 import { SleepInput } from './sleep_input';
 import { StepCountInput } from './step_count_input';
 import { TemperatureInput } from './temperature_input';
+import { useGlucoseUnit } from './use_glucose_unit';
 
 export type EntryEnd = 'back' | 'kept';
 
@@ -27,17 +31,38 @@ const ownInputs: Readonly<Partial<Record<string, ComponentType>>> = {
   [tmp]: TemperatureInput,
 };
 
+/** Asks about values that nobody can have. */
+async function isRight(entry: ManualEntry) {
+  const unlikely = unlikelyValues(entry);
+  if (unlikely.length === 0) return true;
+  const answer = await rootNavigator.showDialog<boolean>(() => (
+    <ValueQuestionDialog>
+      {unlikely.map((position) => (
+        <ValueInWords
+          key={position}
+          entry={entry}
+          position={position}
+          value={entry.manualValues[position] ?? ''}
+        />
+      ))}
+    </ValueQuestionDialog>
+  ));
+  return answer === true;
+}
+
 /** Asks for the values of the chosen kind of measurement, and keeps them with those to send. */
 export function AddManualMeasurementDialog() {
   const { manualEntry } = useAddMeasurement();
   const texts = useLocalizations();
   const route = useRoute();
   const type = manualEntry.selectedDevice?.modelName ?? '';
+  const glucoseUnit = useGlucoseUnit(manualEntry);
   const Input = ownInputs[type] ?? SimpleInput;
 
-  function keep() {
+  async function keep() {
     // The last change may have come after the button was drawn.
     if (!isComplete(manualEntry)) return;
+    if (!(await glucoseUnit.isClear()) || !(await isRight(manualEntry))) return;
     manualEntry.addManualMeasurement().catch(Utils.logFailure);
     route.close('kept' satisfies EntryEnd);
   }
@@ -78,7 +103,7 @@ export function AddManualMeasurementDialog() {
           text={texts.text('manualMeasurementDialog.keep')}
           icon="assets/images/check.svg"
           enabled={isComplete(manualEntry)}
-          onTap={keep}
+          onTap={() => void keep().catch(Utils.logFailure)}
         />
       </footer>
     </DialogCard>

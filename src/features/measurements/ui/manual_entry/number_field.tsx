@@ -1,27 +1,25 @@
 import { useLocalizations } from '@/core/domain/use_controller';
-import { MeasurementConstants } from '@/resources/measurement_constants';
-import { fieldsOf, formatOf, isTypable } from '../../domain/manual_inputs';
+import { fieldsOf, formatOf, typedNumber } from '../../domain/manual_inputs';
 import { useAddMeasurement } from '../use_add_measurement';
+import { valueName } from '../value_question.dialog';
 
 /** One value of the measurement that is typed, as the field takes it: anything else can't be typed. */
 export function useTypedValue(position: number) {
   const { manualEntry } = useAddMeasurement();
   const texts = useLocalizations();
   const format = formatOf(manualEntry, position);
-  const fields = fieldsOf(manualEntry);
-  const label = MeasurementConstants.getGridItemLabels(manualEntry.selectedDevice?.modelName ?? '');
-  const ofPair = position === 0 ? 'measurementOcrScreen.firstValue' : 'measurementOcrScreen.secondValue';
+  const value = manualEntry.manualValues[position] ?? '';
   return {
-    value: manualEntry.manualValues[position] ?? '',
+    value,
     /** For those who can't see what stands around it. */
-    name: texts.text(fields.length === 1 && label ? `manualMeasurementDialog.${label}` : ofPair),
-    unit: fields[position].unit,
+    name: valueName(manualEntry, position, texts),
+    unit: fieldsOf(manualEntry)[position].unit,
     format,
     /** Answers whether the field takes it. */
     change(text: string) {
-      const isTaken = isTypable(text, format);
-      if (isTaken) manualEntry.setManualMeasurementValue(text, position);
-      return isTaken;
+      const typed = typedNumber(text, format, value);
+      if (typed !== null) manualEntry.setManualMeasurementValue(typed, position);
+      return typed !== null;
     },
   };
 }
@@ -39,7 +37,11 @@ export function NumberField({ position = 0 }: { position?: number }) {
       value={value}
       // What is typed replaces what was there.
       onFocus={({ currentTarget }) => currentTarget.select()}
-      onChange={({ currentTarget }) => change(currentTarget.value)}
+      onChange={({ currentTarget }) => {
+        const hasReplaced = currentTarget.value.length <= value.length;
+        // What comes back is replaced by the next digit, as it would have been by this one.
+        if (!change(currentTarget.value) && hasReplaced) queueMicrotask(() => currentTarget.select());
+      }}
       onKeyDown={({ key, currentTarget }) => key === 'Enter' && currentTarget.blur()}
     />
   );

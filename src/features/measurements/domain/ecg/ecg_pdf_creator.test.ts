@@ -94,7 +94,7 @@ test('nothing is drawn where samples were lost, and in grey what is not the hear
   expect((await traceOn(file, 1)).map(({ ink, x }) => [ink, ...x])).toEqual([
     ['#000000', 22, 42],
     ['#000000', 52, 62],
-    ['#969696', 62, 72],
+    ['#6e6e6e', 62, 72],
     ['#000000', 72, 262],
   ]);
   expect((await textsOf(file))[0]).toContain('grey: finger off the recorder');

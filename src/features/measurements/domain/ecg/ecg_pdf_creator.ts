@@ -33,7 +33,7 @@ const traceStart = grid.left + 0.4 * second;
 const secondsInBand = (grid.right - traceStart) / second;
 
 const black: Ink = [0, 0, 0];
-const grey: Ink = [150, 150, 150];
+const grey: Ink = [110, 110, 110];
 const pink: Ink = [238, 151, 179];
 const red: Ink = [254, 55, 83];
 
@@ -151,7 +151,9 @@ function drawTrace(page: PdfPage, lead: string, { points, start }: TracePart, ba
   page.drawText(lead, [traceStart - 0.3 * second, baseline + 1.2 * millivolt - smallSquare], 12);
 
   for (const stroke of strokesOf(points)) {
-    page.setPen(stroke.isLeadOff ? grey : black, 0.5);
+    // Without a signal the line lies on one of the red ones: it has to cover that.
+    if (stroke.isLeadOff) page.setPen(grey, 1);
+    else page.setPen(black, 0.5);
     page.drawLine(
       stroke.points.map(({ x, y }) => [traceStart + (x - start) * second, baseline + y * millivolt]),
     );

@@ -1,4 +1,4 @@
-import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { getIt, register } from '@/core/injection/get_it';
 import { sessionManager } from '@/core/session/session_manager';
@@ -62,6 +62,7 @@ const waiting = async () => (await getIt(OfflineRepository).getQueues()).flatMap
 
 beforeAll(async () => {
   installPlatform(testPlatform());
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   offlineManager.init();
 });
 
@@ -170,6 +171,27 @@ test('what is due three times a day is complete after the third time', async () 
   expect((await glucose()).executionsData).toHaveLength(3);
   phone.setNetwork('none');
   expect((await glucose()).executionsData).toHaveLength(3);
+});
+
+test('what gets no answer when the network returns is tried again every minute, and not what is forbidden', async () => {
+  await signIn('anna');
+  const [morning, evening] = await tasksOf('anna', medicine);
+  phone.setNetwork('none');
+  await completeOffline(morning, 'anna', 'forbidden');
+  await completeOffline(evening, 'anna', 'out of reach');
+  server.faults.add({ path: donePath, drop: 'before', times: 2 });
+  phone.setNetwork('wifi');
+  const asked = () => server.received.filter(({ path }) => path === donePath).length;
+  await expect.poll(asked).toBe(2);
+  await offlineManager.settle();
+  server.faults.add({ path: donePath, status: 403, times: 1 });
+  for (let minute = 0; minute < 3; minute++) {
+    vi.advanceTimersByTime(60_000);
+    await offlineManager.settle();
+  }
+  expect([received(), asked()]).toEqual([['out of reach'], 4]);
+  await offlineManager._syncOfflineData();
+  expect(received()).toEqual(['out of reach', 'forbidden']);
 });
 
 // The second leads to the sign-in page of a guest network.

@@ -1,5 +1,6 @@
 import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { getIt } from '@/core/injection/get_it';
+import { followClock } from '@/core/listeners/clock.listener';
 import { SessionState, sessionManager } from '@/core/session/session_manager';
 import { dioClient } from '@/network/dio_client';
 import { NetworkResponseModel } from '@/network/network_response.model';
@@ -25,11 +26,18 @@ const inOrder = (queues: Queues) =>
     .flatMap(({ userName, requests }) => requests.map((waiting) => ({ userName, waiting })))
     .sort((a, b) => (a.waiting.listed?.times ?? 0) - (b.waiting.listed?.times ?? 0));
 
-/** Sends what was done without a network: at every sign-in, and whenever the network returns. */
+/**
+ * Sends what was done without a network: at every sign-in, and whenever the network returns. Phones often report one before
+ * anything gets through: what is left is tried again a minute later, and when the application comes to the front.
+ */
 export class OfflineManager {
   /** The server has refused something for good. Whoever tells the person so sets it back. */
   readonly hasRefusal = new CurrentStream(false);
   private lastReplay: Promise<boolean> = Promise.resolve(false);
+  /** The latest replay has left something that may soon get through. */
+  private hasLeft = false;
+  /** The occurrences whose outcomes this person may not record now: to ask every minute would be of no use. */
+  private readonly forbidden = new Set<string>();
 
   init() {
     connectivityManager.connectivityChangedStream.listen((isConnected) => {
@@ -37,6 +45,9 @@ export class OfflineManager {
     });
     sessionManager.sessionStateStream.listen((state) => {
       if (state === SessionState.loggedIn) void this._syncOfflineData();
+    });
+    followClock(() => {
+      if (this.hasLeft && this.isSessionActive) void this._syncOfflineData({ isRepeated: true });
     });
     sessionManager.onLogOut(({ losesUnsent }) => {
       this.hasRefusal.add(false);
@@ -67,19 +78,24 @@ export class OfflineManager {
    * Answers whether the server has accepted anything. One replay follows the other, so that nothing is sent
    * twice, and what the earlier one could not send has another chance.
    */
-  _syncOfflineData(): Promise<boolean> {
+  _syncOfflineData({ isRepeated = false } = {}): Promise<boolean> {
     this.lastReplay = this.lastReplay
-      .then(() => this.replay())
+      .then(() => this.replay(isRepeated))
       .catch((error) => {
         Utils.logFailure(error);
+        this.hasLeft = true;
         return false;
       });
     return this.lastReplay;
   }
 
-  private replay(): Promise<boolean> {
+  private replay(isRepeated: boolean): Promise<boolean> {
     const repository = getIt(OfflineRepository);
-    return repository.exclusively(() => this.sendAll(repository));
+    return repository.exclusively(() => {
+      this.hasLeft = false;
+      if (!isRepeated) this.forbidden.clear();
+      return this.sendAll(repository);
+    });
   }
 
   private async sendAll(repository: OfflineRepository): Promise<boolean> {
@@ -87,7 +103,7 @@ export class OfflineManager {
     const isForSession = (request: OfflineRequestModel) => this.isSessionActive && repository.isOwn(request);
     // What is due several times is counted by the server: its outcomes go one after the other, as they were tapped. They
     // can lie in two queues, since a carer's own list and the patient's can hold the same task.
-    const unsent = new Set<string>();
+    const unsent = new Set(this.forbidden);
     for (const { userName, waiting } of inOrder(await repository.getQueues())) {
       // While the last answer was on its way, the session may have ended or become somebody else's.
       if (!isForSession(waiting)) return hasSent;
@@ -101,6 +117,8 @@ export class OfflineManager {
       const isRefused = isRefusedForGood(statusCode) && isForSession(request);
       if (!isSuccess && !isRefused) {
         unsent.add(occurrence);
+        if (statusCode === 403) this.forbidden.add(occurrence);
+        else this.hasLeft = true;
         continue;
       }
       // Out of the queue it would be due again on the list from before.

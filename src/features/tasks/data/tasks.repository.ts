@@ -103,7 +103,11 @@ export class TasksRepository extends BaseRepository {
     if (response.isSuccess) return attempt.isSent ? undefined : keptTasks.forget();
     const isAnswered = response.statusCode !== -1;
     if (!isAnswered && !connectivityManager.hasConnectivity) {
-      return offline.setCachedTask(body, userName, attempt);
+      // The network may have returned by now: then it may have let the outcome through, and found nothing that waits.
+      const isSent = attempt.isSent || connectivityManager.canSend;
+      await offline.setCachedTask(body, userName, { ...attempt, isSent });
+      if (connectivityManager.hasConnectivity) offlineManager._syncOfflineData().catch(Utils.logFailure);
+      return;
     }
     // Asked to try again, the person would record a second dose where several are due, or take one.
     if (await Utils.atMost(checkMs, hasArrived(), null)) return;

@@ -15,8 +15,8 @@ import * as Utils from '@/utils/utils';
 import type { AdviceBasis } from '../domain/advice_basis';
 import type { InsulinController } from '../domain/insulin.controller';
 import { insulinDose } from '../domain/insulin_dose';
-import type { Reading } from '../domain/reading';
 import { sendOwn } from '../domain/send_own';
+import { EarlierInsulin, Numbers } from './dose_explanation';
 import { RetakeMeasurementDialog } from './retake_measurement.dialog';
 
 interface RecommendInsulinDialogProps {
@@ -27,7 +27,7 @@ interface RecommendInsulinDialogProps {
 }
 
 /** From here on, a slipped digit would be dangerous: the patient looks at the numbers first. */
-export const unitsToCheck = 15;
+const unitsToCheck = 15;
 
 /** Whoever wants the dose takes it by then. Last evening's must not wait here for breakfast. */
 const minutesOffered = 30;
@@ -79,55 +79,6 @@ export function RecommendInsulinDialog({ units, basis, insulin }: RecommendInsul
         </button>
       </footer>
     </DialogCard>
-  );
-}
-
-/** A second dose on top of an earlier one can be too much. */
-function EarlierInsulin({ activeInsulin, hasClockChanged }: AdviceBasis) {
-  const texts = useLocalizations();
-  const look = 'rounded-8 bg-alert/10 px-12 py-8 font-semibold';
-  const variables = activeInsulin && {
-    doseUnits: activeInsulin.units,
-    doseTime: Utils.getSchedulingTimeString(activeInsulin.lastTaken),
-  };
-  return (
-    <>
-      {variables && (
-        <p className={look}>
-          {texts.textWithVariables('nutrition.food.insulin.content.stillActive', variables)}
-        </p>
-      )}
-      {hasClockChanged && <p className={look}>{texts.text('nutrition.food.insulin.content.clockChanged')}</p>}
-    </>
-  );
-}
-
-/** All that the dose follows from. */
-function Numbers({ glucose, insulin }: { glucose: Reading; insulin: InsulinController }) {
-  const texts = useLocalizations();
-  const { carbs, settings } = insulin;
-  const time = Utils.getSchedulingTimeString(glucose.date);
-  const name = (key: 'carbs' | 'glucose' | 'targetGlucose' | 'insulinCarbsRatio' | 'insulinSensitivity') =>
-    texts.text(`nutrition.food.insulin.form.${key}`);
-  const numbers = [
-    [name('carbs'), `${carbs} g`],
-    [`${name('glucose')}, ${time}`, `${glucose.value} mg/dL`],
-    [name('targetGlucose'), `${settings.targetGlucose} mg/dL`],
-    [name('insulinCarbsRatio'), `${settings.ratio} g`],
-    [name('insulinSensitivity'), `${settings.sensitivity} mg/dL`],
-  ];
-  return (
-    <>
-      <p className="font-semibold">{texts.text('nutrition.food.insulin.check.question')}</p>
-      <dl className="flex flex-col gap-4">
-        {numbers.map(([label, number]) => (
-          <div key={label} className="flex justify-between gap-8">
-            <dt>{label}</dt>
-            <dd className="shrink-0 font-bold">{number}</dd>
-          </div>
-        ))}
-      </dl>
-    </>
   );
 }
 

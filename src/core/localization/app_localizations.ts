@@ -18,11 +18,11 @@ export class AppLocalizations extends ChangeNotifier {
   }
 
   /** What stands beside this number: "crítico" beside 1, "críticos" beside 2. */
-  counted(key: CountedKey, count: number): string {
+  counted(key: CountedKey, count: number, variables: TextVariables = {}): string {
     const { language, country } = this.locale;
     const form = new Intl.PluralRules(`${language}-${country}`).select(count);
     // Portuguese and Italian have a third form, for whole millions.
-    return this.text(`${key}.${form === 'one' ? 'one' : 'other'}`);
+    return this.textWithVariables(`${key}.${form === 'one' ? 'one' : 'other'}`, variables);
   }
 
   get currentLanguage() {

@@ -11,10 +11,12 @@ import { useKeptScroll } from '@/core/ui/use_kept_scroll';
 import { MeasurementController } from '@/features/measurements/domain/measurement.controller';
 import { LastMeasurementsSection } from '@/features/measurements/ui/last_measurements_section';
 import { NoMeasurements } from '@/features/measurements/ui/no_measurements';
+import { UnsentReadingsLink } from '@/features/measurements/ui/unsent_readings_link';
 import { PatientController } from '@/features/patients/domain/patient.controller';
 import { PatientArea } from '@/features/patients/ui/patient_area';
 import { ReminderCard } from '@/features/reminders/ui/reminder_card';
 import { NewSurveyCard } from '@/features/surveys/ui/new_survey_card';
+import { reminderKey } from '@/features/tasks/domain/occurrence';
 import { TaskController } from '@/features/tasks/domain/task.controller';
 import { NextTasksSection } from '@/features/tasks/ui/next_tasks_section';
 import { NoTasks } from '@/features/tasks/ui/no_tasks';
@@ -34,11 +36,13 @@ export function SummaryTab() {
   if (sources.some(({ viewState }) => viewState === ViewState.busy)) return <LoadingIndicator />;
   // Nobody needs all three: two are everything that a patient or a carer sees.
   const hasNothing = sources.filter(({ viewState }) => viewState === ViewState.error).length > 1;
+  const isPatient = sessionManager.hasProfile(['USR', 'INS']);
   return (
     <PullToRefresh onRefresh={() => home.refresh()} scroller={scroller}>
+      {isPatient && <UnsentReadingsLink />}
       {hasNothing ? (
         <LoadingFailure onRetry={() => home.loadMissing()} />
-      ) : sessionManager.hasProfile(['USR', 'INS']) ? (
+      ) : isPatient ? (
         <PatientSummary />
       ) : (
         <CarerSummary />
@@ -102,7 +106,7 @@ function Today() {
     <>
       <NextTasksSection onSeeAll={() => home.setSelectedTab('tasks')} />
       {dayReminders.slice(0, shownReminders).map((reminder) => (
-        <ReminderCard key={reminder.taskInformation.id} reminder={reminder} />
+        <ReminderCard key={reminderKey(reminder)} reminder={reminder} />
       ))}
     </>
   );

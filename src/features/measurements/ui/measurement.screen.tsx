@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { getIfMade, getIt } from '@/core/injection/get_it';
 import { useBackGuard, useRoute } from '@/core/navigation/route_context';
@@ -171,11 +172,13 @@ function useSending() {
     const success = controller.readings.measurementsToSend.length > 1 ? 'successPluralMsg' : 'successMsg';
     const isSent = await controller.sender.sendSelectedMeasurements();
     refreshOtherScreens();
+    const isOffline = !connectivityManager.hasConnectivity;
     // After a forced sign-out, or of very many, nothing is listed any more.
-    const failure = controller.readings.asValueToDisplay ? 'errorMsg' : 'waitsMsg';
+    const waits = controller.readings.asValueToDisplay ? 'errorMsg' : 'waitsMsg';
+    const failure = isOffline ? 'notSentOffline' : waits;
     await Utils.showMessageDialog(
       texts.text(`measurementScreen.${isSent ? success : failure}`),
-      isSent ? MessageType.success : MessageType.error,
+      isSent ? MessageType.success : isOffline ? MessageType.alert : MessageType.error,
     );
     // A device may have delivered more meanwhile: that waits here to be sent too.
     if (isSent && !controller.readings.asValueToDisplay) route.close();

@@ -47,7 +47,7 @@ test('what a display shows is read from photographs, and sent', async () => {
   await photograph('thermometer');
   await enlarge(2);
   await read();
-  await phone.text('37.0').waitFor();
+  await phone.text('Temperature: 37.0 ºC').waitFor();
   await phone.button('Yes').click();
 
   await choose('Blood pressure');
@@ -55,7 +55,7 @@ test('what a display shows is read from photographs, and sent', async () => {
   await enlarge(2);
   await move(0, 0.4);
   await read();
-  await phone.text('119').waitFor();
+  await phone.text('Upper value (SYS): 119 mmHg').waitFor();
   await phone.button('Yes').click();
   await photograph('blood_pressure');
   await enlarge(2.6);

@@ -104,9 +104,15 @@ export class ManualEntry extends ChangeNotifier {
     await this.readings.keep([reading]);
   }
 
+  /** Leaves what is yet to be typed empty. */
+  takeValues(values: readonly string[]) {
+    this.clearManualValues();
+    for (const [position, value] of values.entries()) this.setManualMeasurementValue(value, position);
+  }
+
   /** Keeps values that were read from the photograph of a device's display. */
   async addOcrMeasurement(values: readonly string[]) {
-    for (const [position, value] of values.entries()) this.setManualMeasurementValue(value, position);
+    this.takeValues(values);
     this.setManualMeasurementDate(new Date());
     await this.addManualMeasurement();
   }

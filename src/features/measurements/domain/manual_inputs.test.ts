@@ -4,7 +4,16 @@ import { MeasurementModel } from '@/models/measurement.model';
 import { MeasurementDeviceModel } from '@/models/measurement_device.model';
 import { CollectedReadings } from './collected_readings';
 import { ManualEntry } from './manual_entry';
-import { formatOf, isComplete, isTypable, oneLess, oneMore, startEntry } from './manual_inputs';
+import {
+  formatOf,
+  isComplete,
+  isTypable,
+  oneLess,
+  oneMore,
+  startEntry,
+  typedNumber,
+  unlikelyValues,
+} from './manual_inputs';
 import { RegisteredDevices } from './registered_devices';
 import { StepMeasurementUnit } from './step_measurement_unit';
 
@@ -39,6 +48,41 @@ test.each([
   expect(refused.filter((text) => isTypable(text, format))).toEqual([]);
 });
 
+/** What stands in the field after these keys; what was there is selected at first. */
+function press(entry: ManualEntry, keys: string) {
+  const format = formatOf(entry, 0);
+  let [before, isSelected] = [entry.manualValues[0]!, true];
+  for (const key of keys) {
+    const typed = typedNumber(isSelected ? key : before + key, format, before);
+    if (typed !== null) [before, isSelected] = [typed, false];
+  }
+  entry.setManualMeasurementValue(before, 0);
+  return [entry.manualValues[0], isComplete(entry), unlikelyValues(entry).length > 0];
+}
+
+test.each([
+  ['KET', ',5', '0.5', true, false],
+  ['KET', '-2', '2', true, false],
+  ['PBNP', '1.234', '1234', true, false],
+  ['PBNP', '12,345', '12345', true, false],
+  ['PBNP', '1.23', '1.23', false, false],
+  ['PBNP', '123.456', '123.45', false, false],
+  ['PBNP', '250,5', '250.5', true, false],
+  ['TMP', '385', '385', true, true],
+  ['HBR', '7', '7', true, true],
+  ['SPO', '970', '970', true, true],
+  ['SC', '.8000', '8000', true, false],
+])('%s: after the keys %s the field holds %s', (code, keys, ...expected) => {
+  const entry = choose(code);
+  startEntry(entry, null);
+  expect(press(entry, keys)).toEqual(expected);
+});
+
+test('the first digit can be taken away to put in another', () => {
+  const format = formatOf(choose('KET'), 0);
+  expect(typedNumber('.5', format, '1.5')).toBeNull();
+});
+
 test('"+" and "-" go in steps of one and never below zero', () => {
   expect(['', '36.5', '1'].map(oneMore)).toEqual(['1', '38', '2']);
   expect(['', '0.5', '1', '1.2', '36.5'].map(oneLess)).toEqual(['', '0.5', '1', '0', '36']);
@@ -53,6 +97,8 @@ test('typing begins with the last measurement, or with a usual one', () => {
   expect(begin('TMP')).toEqual(['36.5']);
   expect(begin('BLP', '131', '84')).toEqual(['131', '84']);
   expect(begin('WGT', '70.0')).toEqual(['70.0']);
+  // It can be changed in its middle, too.
+  expect(begin('WGT', '69.30')).toEqual(['69.3']);
   expect(begin('SC', '8000.0')).toEqual(['8000']);
   expect(begin('HBR', '-')).toEqual(['60']);
   expect(begin('SLP')).toEqual([]);

@@ -12,9 +12,18 @@ import { AddMeasurementController } from '../add_measurement.controller';
 /** How photographing a display ends: its values are a reading now, or the person would rather type them. */
 export type OcrEnd = 'kept' | 'typing';
 
+/** What was read from a display. */
+export interface DisplayReading {
+  value: string;
+  /** Of the values that make the measurement. */
+  position: number;
+  /** The digits, as they were seen. */
+  picture: Blob | null;
+}
+
 /** What the person is asked; undefined when they close the question. */
 export interface OcrPrompts {
-  isRight(value: string): Promise<boolean | undefined>;
+  isRight(reading: DisplayReading): Promise<boolean | undefined>;
   /** Otherwise they type the value. */
   triesAgain(reason: { noValueRead: boolean }): Promise<boolean | undefined>;
   reportFailure(): void;
@@ -120,16 +129,21 @@ export class MeasurementOcrController extends BaseController {
    */
   async readValue(area: PictureArea): Promise<OcrEnd | undefined> {
     await this.getMeasurementFromImage(area);
-    const { currentResult, prompts } = this;
+    const { currentResult, prompts, croppedImage: picture, results } = this;
     if (currentResult === null) {
       prompts.reportFailure();
       return undefined;
     }
     const noValueRead = currentResult === '';
-    const isRight = noValueRead ? false : await prompts.isRight(currentResult);
+    const reading = { value: currentResult, position: results.length, picture };
+    const isRight = noValueRead ? false : await prompts.isRight(reading);
     if (isRight) return this.takeResult();
     const triesAgain = isRight === false ? await prompts.triesAgain({ noValueRead }) : undefined;
-    if (triesAgain === false) return 'typing';
+    if (triesAgain === false) {
+      // What was confirmed is right, whatever was measured last.
+      if (results.length > 0) getIt(AddMeasurementController).manualEntry.takeValues(results);
+      return 'typing';
+    }
     if (triesAgain) this.resetImage();
     else this.showFrame();
     return undefined;

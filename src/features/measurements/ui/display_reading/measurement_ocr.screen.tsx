@@ -14,7 +14,7 @@ import {
   type OcrEnd,
 } from '../../domain/display_reading/measurement_ocr.controller';
 import { ocrPrompts } from './ocr_prompts';
-import { PictureFrame, useAddress } from './picture_frame';
+import { PictureFrame, ReadPicture } from './picture_frame';
 
 interface OcrArguments {
   dataTypeGroupKey?: string;
@@ -50,7 +50,7 @@ function MeasurementOcrScreen() {
               onUnreadable={() => controller.refuseImage()}
             />
           )}
-          {croppedImage && <ReadPicture picture={croppedImage} />}
+          {croppedImage && <ReadPicture picture={croppedImage} className="absolute inset-0 size-full" />}
         </div>
         {controller.hasTwoValues && <Values results={controller.results} />}
         <p className="px-20 text-center text-16">
@@ -62,11 +62,6 @@ function MeasurementOcrScreen() {
       </footer>
     </main>
   );
-}
-
-function ReadPicture({ picture }: { picture: Blob }) {
-  const address = useAddress(picture);
-  return <img className="absolute inset-0 size-full bg-white object-contain" src={address} alt="" />;
 }
 
 /** How far the person has come with a blood pressure. */

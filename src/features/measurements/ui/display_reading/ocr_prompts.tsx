@@ -1,17 +1,17 @@
-import type { ReactNode } from 'react';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { translator } from '@/core/localization/translator';
 import { rootNavigator } from '@/core/navigation/navigator';
-import { useRoute } from '@/core/navigation/route_context';
-import { DialogButton } from '@/core/ui/dialog_button';
-import { DialogCard } from '@/core/ui/dialog_card';
 import { MessageType } from '@/core/ui/message_type';
+import { ManualDeviceTypeEnum } from '@/models/manual_device_type';
 import * as Utils from '@/utils/utils';
-import type { OcrPrompts } from '../../domain/display_reading/measurement_ocr.controller';
+import type { DisplayReading, OcrPrompts } from '../../domain/display_reading/measurement_ocr.controller';
+import { useAddMeasurement } from '../use_add_measurement';
+import { QuestionDialog, ValueInWords, ValueQuestionDialog } from '../value_question.dialog';
+import { ReadPicture } from './picture_frame';
 
 export const ocrPrompts: OcrPrompts = {
-  isRight: (value) =>
-    rootNavigator.showDialog<boolean>(() => <MeasurementVerificationDialog value={value} />),
+  isRight: (reading) =>
+    rootNavigator.showDialog<boolean>(() => <MeasurementVerificationDialog {...reading} />),
   triesAgain: (reason) => rootNavigator.showDialog<boolean>(() => <RetryOcrDialog {...reason} />),
   reportFailure() {
     Utils.showMessageDialog(translator.text('measurementOcrScreen.failure'), MessageType.error).catch(
@@ -21,12 +21,16 @@ export const ocrPrompts: OcrPrompts = {
 };
 
 /** Asks whether the display really shows this value. */
-function MeasurementVerificationDialog({ value }: { value: string }) {
+function MeasurementVerificationDialog({ value, position, picture }: DisplayReading) {
   const texts = useLocalizations();
+  const { manualEntry } = useAddMeasurement();
+  const isGlucose = manualEntry.selectedDevice?.modelName === ManualDeviceTypeEnum.glc;
   return (
-    <QuestionDialog title={texts.text('measurementOcrScreen.measurementVerification')}>
-      <p className="font-semibold text-38">{value}</p>
-    </QuestionDialog>
+    <ValueQuestionDialog>
+      {picture && <ReadPicture picture={picture} className="mb-12 h-100 w-full" />}
+      <ValueInWords entry={manualEntry} position={position} value={value} />
+      {isGlucose && <p className="pt-8">{texts.text('measurementOcrScreen.glucoseHint')}</p>}
+    </ValueQuestionDialog>
   );
 }
 
@@ -37,28 +41,5 @@ function RetryOcrDialog({ noValueRead }: { noValueRead: boolean }) {
     <QuestionDialog title={texts.text('measurementOcrScreen.retry')}>
       {noValueRead && <p className="text-16">{texts.text('measurementOcrScreen.noValueRead')}</p>}
     </QuestionDialog>
-  );
-}
-
-/** Closes with true for "yes" and false for "no". */
-function QuestionDialog({ title, children }: { title: string; children?: ReactNode }) {
-  const texts = useLocalizations();
-  const route = useRoute();
-  return (
-    <DialogCard title={title} className="">
-      <div className="px-20 pb-16 text-center empty:hidden">{children}</div>
-      <footer className="flex justify-between border-dark-blue/15 border-t px-8">
-        <DialogButton
-          text={texts.text('measurementOcrScreen.no')}
-          icon="assets/images/close.svg"
-          onTap={() => route.close(false)}
-        />
-        <DialogButton
-          text={texts.text('measurementOcrScreen.yes')}
-          icon="assets/images/check.svg"
-          onTap={() => route.close(true)}
-        />
-      </footer>
-    </DialogCard>
   );
 }

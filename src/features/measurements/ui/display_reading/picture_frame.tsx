@@ -50,8 +50,14 @@ export function PictureFrame({ picture, aspectRatio, onFramed, onUnreadable }: P
   );
 }
 
+/** The digits as they were read. */
+export function ReadPicture({ picture, className }: { picture: Blob; className: string }) {
+  const address = useAddress(picture);
+  return <img className={`bg-white object-contain ${className}`} src={address} alt="" />;
+}
+
 /** A picture as the page can show it while it lies in memory. */
-export function useAddress(picture: Blob): string | undefined {
+function useAddress(picture: Blob): string | undefined {
   const [address, setAddress] = useState<string>();
   useEffect(() => {
     const made = URL.createObjectURL(picture);

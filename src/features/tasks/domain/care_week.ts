@@ -3,6 +3,7 @@ import { StringExtension } from '@/core/extensions/string_extension';
 import type { ReminderModel } from '@/models/reminder.model';
 import type { TaskModel } from '@/models/task.model';
 import { commonRepository, type RemindersAndTasks } from '../data/common.repository';
+import { reminderKey } from './occurrence';
 
 const { toLocalDate } = StringExtension;
 
@@ -40,12 +41,13 @@ export async function loadPlan(
     tasks: inOrder(
       answers.flatMap(({ tasks }) => tasks),
       (task: TaskModel) => task.taskExecution,
-      ({ id, taskParentID, executionPeriodNumber }) => `${id}/${taskParentID}/${executionPeriodNumber}`,
+      ({ taskExecution: { id, taskParentID, executionPeriodNumber } }) =>
+        `${id}/${taskParentID}/${executionPeriodNumber}`,
     ),
     reminders: inOrder(
       answers.flatMap(({ reminders }) => reminders),
       (reminder: ReminderModel) => reminder.taskInformation,
-      ({ id }) => id,
+      reminderKey,
     ),
   };
 }
@@ -57,14 +59,14 @@ interface Span {
 }
 
 /** Periods can overlap: what is in several of them counts once, and as done if one of them has it so. */
-function inOrder<Item extends { executed: boolean }, Content extends Span>(
+function inOrder<Item extends { executed: boolean }>(
   items: readonly Item[],
-  contentOf: (item: Item) => Content,
-  keyOf: (content: Content) => string,
+  contentOf: (item: Item) => Span,
+  keyOf: (item: Item) => string,
 ): Item[] {
   const different = new Map<string, Item>();
   for (const item of items) {
-    const key = keyOf(contentOf(item));
+    const key = keyOf(item);
     if (!different.get(key)?.executed) different.set(key, item);
   }
   const timeOf = (item: Item) => toLocalDate(contentOf(item).begin).getTime();

@@ -1,3 +1,4 @@
+import type { ReminderModel } from '@/models/reminder.model';
 import type { TaskModel } from '@/models/task.model';
 import type { TaskExecutionModel } from '@/models/task_execution.model';
 
@@ -13,7 +14,14 @@ export function occurrenceKey(task: TaskModel) {
   return `${taskId}/${periodIndex}`;
 }
 
-/** Carried out, at least once where it was due several times. */
+/** The same for every copy of one reminder. The server can list several times of it under one id. */
+export const reminderKey = ({ taskInformation: { id, begin } }: ReminderModel) => `${id}/${begin}`;
+
+/** What a task that was due several times shows: its first record, as in the comment. */
+export const isDone = ({ executed, executionsData: [first] }: TaskModel) =>
+  executed && first?.succeed === true;
+
+/** For the counts: carried out, at least once where it was due several times. */
 export const hasSucceeded = ({ executed, executionsData }: TaskModel) =>
   executed && executionsData.some(({ succeed }) => succeed);
 

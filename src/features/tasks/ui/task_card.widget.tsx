@@ -6,7 +6,7 @@ import { sessionManager } from '@/core/session/session_manager';
 import { AppImage } from '@/core/ui/app_image';
 import type { TaskModel } from '@/models/task.model';
 import { TaskConstants } from '@/resources/task_constants';
-import { hasSucceeded } from '../domain/occurrence';
+import { isDone } from '../domain/occurrence';
 import { TaskController } from '../domain/task.controller';
 import { TaskExecutionModelExtension } from '../domain/task_execution_extension';
 import { canAct } from '../domain/task_rights';
@@ -53,7 +53,7 @@ function TaskSummary({ task }: { task: TaskModel }) {
       <span className="flex w-full items-center justify-between gap-8">
         <span className="flex min-w-0 flex-wrap items-center gap-x-4 font-bold leading-tight">
           <CategoryLabel task={task} />
-          {executed && <Result isDone={hasSucceeded(task)} />}
+          {executed && <Result isDone={isDone(task)} />}
         </span>
         <TaskTime begin={taskExecution.begin} isDark executed={executed} />
       </span>

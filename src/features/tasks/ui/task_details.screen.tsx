@@ -14,7 +14,7 @@ import { TaskConstants } from '@/resources/task_constants';
 import * as Utils from '@/utils/utils';
 import { ActionTaskExecutionType } from '../domain/action_task_execution_type';
 import { getAlertLabel } from '../domain/due_time';
-import { hasSucceeded, scheduleOf } from '../domain/occurrence';
+import { isDone, scheduleOf } from '../domain/occurrence';
 import { deleteTask } from '../domain/planning/delete_task';
 import { TaskController } from '../domain/task.controller';
 import { TaskExecutionModelExtension } from '../domain/task_execution_extension';
@@ -52,7 +52,7 @@ function TaskDetails({ task }: { task: TaskModel }) {
       actions={viewState !== ViewState.busy && canAct(task) && <Actions task={task} />}
     >
       <DueLine begin={begin} end={end} executed={executed} />
-      <h2 className="line-clamp-2 font-semibold text-20">
+      <h2 className="line-clamp-2 font-semibold text-20 wrap-anywhere">
         {TaskConstants.getMeasurementTaskTitle(task, texts)}
       </h2>
       <Instructions task={task} />
@@ -139,13 +139,13 @@ function Repetition({ task }: { task: TaskModel }) {
 
 function Result({ task }: { task: TaskModel }) {
   const texts = useLocalizations();
-  const isDone = hasSucceeded(task);
+  const hasSucceeded = isDone(task);
   return (
     <IconLine
-      icon={isDone ? 'assets/images/done.svg' : 'assets/images/missing.svg'}
-      className={isDone ? 'text-readable-green' : 'text-alert'}
+      icon={hasSucceeded ? 'assets/images/done.svg' : 'assets/images/missing.svg'}
+      className={hasSucceeded ? 'text-readable-green' : 'text-alert'}
     >
-      {StringExtension.capitalized(texts.text(`tasksTab.${isDone ? 'done' : 'rejected'}`))}
+      {StringExtension.capitalized(texts.text(`tasksTab.${hasSucceeded ? 'done' : 'rejected'}`))}
     </IconLine>
   );
 }

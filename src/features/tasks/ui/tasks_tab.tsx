@@ -10,7 +10,7 @@ import { useKeptScroll } from '@/core/ui/use_kept_scroll';
 import { ReminderCard } from '@/features/reminders/ui/reminder_card';
 import type { TaskModel } from '@/models/task.model';
 import * as Utils from '@/utils/utils';
-import { occurrenceKey } from '../domain/occurrence';
+import { occurrenceKey, reminderKey } from '../domain/occurrence';
 import { TaskController } from '../domain/task.controller';
 import { DateSelector, WeekSelector } from './date_selector';
 import { DaySummary } from './day_summary';
@@ -90,7 +90,7 @@ function SelectedDay({ controller }: { controller: TaskController }) {
       )}
       <TaskList tasks={controller.getTasksForSelectedDay({ executed: false })} />
       {controller.remindersForSelectedDay.map((reminder) => (
-        <ReminderCard key={reminder.taskInformation.id} reminder={reminder} />
+        <ReminderCard key={reminderKey(reminder)} reminder={reminder} />
       ))}
       {controller.numberOfExecutedTasksOnSelectedDay > 0 && (
         <>

@@ -1,5 +1,6 @@
 import { isSameSecond } from 'date-fns';
 import { StringExtension } from '@/core/extensions/string_extension';
+import { sessionManager } from '@/core/session/session_manager';
 import { commonRepository, type RemindersAndTasks } from '../../data/common.repository';
 
 /**
@@ -7,11 +8,14 @@ import { commonRepository, type RemindersAndTasks } from '../../data/common.repo
  * answer was lost: whoever is asked to try again would plan it twice.
  */
 export async function plannedAt(begin: Date, username: string): Promise<RemindersAndTasks> {
-  const plan = await commonRepository.getRemindersAndTasksByDate(username, { dateTime: begin });
+  // A server that has just ended the session tells nothing more.
+  const isSignedIn = Boolean(sessionManager.credentials.accessToken);
+  const plan =
+    isSignedIn && (await commonRepository.getRemindersAndTasksByDate(username, { dateTime: begin }));
   const isThen = (entry: { begin: string }) => isSameSecond(StringExtension.toLocalDate(entry.begin), begin);
   return {
-    tasks: (plan?.tasks ?? []).filter(({ taskExecution }) => isThen(taskExecution)),
-    reminders: (plan?.reminders ?? []).filter(({ taskInformation }) => isThen(taskInformation)),
+    tasks: (plan ? plan.tasks : []).filter(({ taskExecution }) => isThen(taskExecution)),
+    reminders: (plan ? plan.reminders : []).filter(({ taskInformation }) => isThen(taskInformation)),
   };
 }
 

@@ -7,6 +7,16 @@ const tomorrow = addDays(startOfDay(new Date()), 1);
 const at = (day: Date, time: string) => new Date(`${format(day, 'yyyy-MM-dd')}T${time}`);
 const { single, hourly, daily, weekly } = PeriodicityTypeEnum;
 const yesterday = addDays(tomorrow, -2);
+test('a single task moves with its end, unless it only begins earlier or later on', () => {
+  const schedule = new TaskSchedule(true);
+  schedule.setStart(at(tomorrow, '08:00'));
+  schedule.setEnd(at(tomorrow, '08:30'));
+  schedule.setStart(at(addDays(tomorrow, 2), '08:00'));
+  expect(schedule.end).toEqual(at(addDays(tomorrow, 2), '08:30'));
+  schedule.setStart(at(addDays(tomorrow, 2), '08:15'));
+  expect(schedule.end).toEqual(at(addDays(tomorrow, 2), '08:30'));
+});
+
 test.each([
   ['once', single, tomorrow, '10:00', null, true],
   ['once, ending before it begins', single, tomorrow, '07:00', null, false],

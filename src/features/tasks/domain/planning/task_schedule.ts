@@ -1,4 +1,13 @@
-import { addHours, addMinutes, endOfDay, isSameDay, lightFormat, set, startOfDay } from 'date-fns';
+import {
+  addHours,
+  addMilliseconds,
+  addMinutes,
+  endOfDay,
+  isSameDay,
+  lightFormat,
+  set,
+  startOfDay,
+} from 'date-fns';
 import { ChangeNotifier } from '@/core/domain/change_notifier';
 import { PeriodicityModel, PeriodicityTypeEnum } from '@/models/periodicity.model';
 import { DateExecutionModel, ScheduleModel } from '@/models/schedule.model';
@@ -95,8 +104,11 @@ export class TaskSchedule extends ChangeNotifier {
     this.change({ periodicity: this.periodicity.copyWith({ timesPeriod }) });
   }
 
+  /** A single task that is moved behind its end takes that along. */
   setStart(start: Date) {
-    this.change({ start });
+    const isBehindEnd = this.isSingle && this.end && start >= this.end;
+    const movedMs = start.getTime() - this.start.getTime();
+    this.change({ start, end: isBehindEnd ? addMilliseconds(this.end!, movedMs) : this.end });
   }
 
   setEnd(end: Date) {

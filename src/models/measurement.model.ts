@@ -41,9 +41,15 @@ export class MeasurementModel extends record({
     return Boolean(this.comment);
   }
 
-  /** In minutes, rounded once for the whole night. */
+  /** With its parts, or as a band tells it: in minutes of light sleep, of deep sleep and awake. */
+  get isNight() {
+    return this.hasSleepData || this.dataTypeGroupCode === 'SLP';
+  }
+
+  /** In minutes, rounded once for the whole night, without the time awake. */
   get totalSleepTime() {
-    const seconds = (this.sleepData ?? []).reduce((sum, part) => sum + Math.trunc(part.durationMs / 1000), 0);
+    const parts = (this.sleepData ?? []).filter(({ isAsleep }) => isAsleep);
+    const seconds = parts.reduce((sum, { durationMs }) => sum + Math.trunc(durationMs / 1000), 0);
     return Math.round(seconds / 60);
   }
 

@@ -40,9 +40,9 @@ export class MeasurementDataModel extends record({
     return Boolean(this.sleepDataList?.length);
   }
 
-  /** In minutes; of each part only the full ones count. */
+  /** In minutes, without the time awake; of each part only the full ones count. */
   get totalSleepTime() {
-    const parts = this.sleepDataList ?? [];
+    const parts = (this.sleepDataList ?? []).filter(({ isAsleep }) => isAsleep);
     return parts.reduce((sum, { durationMs }) => sum + Math.trunc(durationMs / 60_000), 0);
   }
 

@@ -1,5 +1,8 @@
 import { record, text } from './record';
 
+/** Health stores write the last one in one word. */
+const wakingStages = ['AWAKE', 'OUT_OF_BED', 'OUTOFBED'];
+
 /** A part of a night that was spent in one stage. */
 export class SleepDataModel extends record({
   /** Local date and time without a zone, as `endTime`. */
@@ -8,6 +11,10 @@ export class SleepDataModel extends record({
   /** "SLEEPING", "AWAKE", "OUT_OF_BED", "LIGHT", "DEEP" or "REM". */
   stage: text,
 }) {
+  get isAsleep() {
+    return !wakingStages.includes(this.stage.toUpperCase());
+  }
+
   get durationMs() {
     return new Date(this.endTime).getTime() - new Date(this.startTime).getTime();
   }

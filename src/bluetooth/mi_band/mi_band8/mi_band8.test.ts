@@ -73,8 +73,9 @@ test('what the band has noted is told once, and the band knows the time', async 
   expect([driver.doneReading, band.isConnected, stepsIn(readings)]).toEqual([true, false, 4200]);
   expect(told.filter((text) => text.includes('SLP'))).toHaveLength(1);
   expect(told.slice(-2)).toEqual(['06:30 BHR 71', '06:30 BSO 97']);
+  // Four of the 420 minutes were spent awake.
   const [sleep] = readings.filter(({ hasSleepData }) => hasSleepData);
-  expect(sleep).toMatchObject({ date: '2026-03-07T05:30:30.000', mac: '020000000BA8', totalSleepTime: 420 });
+  expect(sleep).toMatchObject({ date: '2026-03-07T05:30:30.000', mac: '020000000BA8', totalSleepTime: 416 });
   expect(band.clock).toEqual([2026, 3, 7, 6, 30, 30, expect.any(Number)]);
 
   await sessionManager.logOut();

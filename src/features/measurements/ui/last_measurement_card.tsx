@@ -52,11 +52,11 @@ export function LastMeasurementCard({ measurement }: { measurement: MeasurementM
 }
 
 function Value({ measurement, className }: { measurement: MeasurementModel; className: string }) {
-  const { hasSleepData, unit } = measurement;
+  const { isNight, unit } = measurement;
   return (
     <span className={`whitespace-nowrap text-14 ${className}`}>
       <b className="text-18">{valueText(measurement) || '-'}</b>
-      {!hasSleepData && unit && ` ${unit}`}
+      {!isNight && unit && ` ${unit}`}
     </span>
   );
 }

@@ -5,9 +5,9 @@ import type { MeasurementModel } from '@/models/measurement.model';
 export const momentOf = ({ date }: MeasurementModel): Date => StringExtension.toLocalDate(date);
 
 /** Null for a night, and where a measurement has no such value. */
-export function valueAt({ hasSleepData, values }: MeasurementModel, index: number): number | null {
+export function valueAt({ isNight, values }: MeasurementModel, index: number): number | null {
   const value = Number.parseFloat(values[index] ?? '');
-  return hasSleepData || Number.isNaN(value) ? null : value;
+  return isNight || Number.isNaN(value) ? null : value;
 }
 
 export interface MeasurementDay {

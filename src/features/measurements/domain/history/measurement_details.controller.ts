@@ -109,7 +109,7 @@ export class MeasurementDetailsController extends BaseController {
   }
 
   setGraphTimeFormat(format: TimeFormat) {
-    this.timeFormat = this.lastMeasurement.hasSleepData ? TimeFormat.week : format;
+    this.timeFormat = this.lastMeasurement.isNight ? TimeFormat.week : format;
     // The last days of a month or a year that has only begun would be empty.
     this.show(periodAround(min([this.endDay, new Date()]), this.timeFormat));
   }
@@ -157,7 +157,7 @@ export class MeasurementDetailsController extends BaseController {
 
   /** Nights have no chart of this kind: what shows them says itself when there are none. */
   get noMeasurementsInSelectedPeriod() {
-    return !this.lastMeasurement.hasSleepData && this.graphLines.every((line) => line.length === 0);
+    return !this.lastMeasurement.isNight && this.graphLines.every((line) => line.length === 0);
   }
 
   /** The measurements of the period, the latest first, or only those of the day or slot that is selected. */

@@ -111,7 +111,7 @@ export const MeasurementsGraphExtension = {
 
 /** Measurements of one kind may differ in how many values they have. */
 function positionsOfValues(measurements: readonly MeasurementModel[]): number[] {
-  const counts = measurements.map(({ hasSleepData, values }) => (hasSleepData ? 0 : values.length));
+  const counts = measurements.map(({ isNight, values }) => (isNight ? 0 : values.length));
   return [...Array(Math.max(0, ...counts)).keys()];
 }
 

@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest';
 import { MeasurementModel } from '@/models/measurement.model';
+import { MeasurementDataModel } from '@/models/measurement_data.model';
 import { SleepDataModel } from '@/models/sleep_data.model';
 import { SleepStage } from '@/models/sleep_stage';
+import { periodAround, TimeFormat } from './period';
 import { isSimpleSession, partsInBed, sleepDays, stageShares, toStageParts } from './sleep_days';
 
 const session = (date: string, ...parts: [startTime: string, endTime: string, stage: string][]) =>
@@ -58,4 +60,25 @@ test('only a typed night has no stages to show', () => {
   expect([typed, session('2024-03-10T07:00', ['00:00', '07:00', 'DEEP'])].map(isSimpleSession)).toEqual([
     ...[true, false],
   ]);
+});
+
+test('time awake or out of bed is no sleep', () => {
+  const night = session(
+    '2024-03-10T07:00',
+    ['00:00', '02:00', 'LIGHT'],
+    ['02:00', '05:00', 'AWAKE'],
+    ['05:00', '05:30', 'OUT_OF_BED'],
+    ['05:30', '06:00', 'OUTOFBED'],
+    ['06:00', '07:00', 'DEEP'],
+  );
+  const read = new MeasurementDataModel({
+    ...{ date: night.date, data: [], dataType: ['SLP'], mac: 'API', sleepDataList: night.sleepData },
+  });
+  expect([night.totalSleepTime, read.totalSleepTime]).toEqual([180, 180]);
+});
+
+test('a night of which a band has told no parts counts with its light and deep minutes', () => {
+  const night = session('2024-03-10T07:00').copyWith({ values: ['138', '279.0', '20'] });
+  const [{ minutes, sessions }] = sleepDays([night], periodAround(new Date(night.date), TimeFormat.day));
+  expect([minutes, sessions, isSimpleSession(night)]).toEqual([417, [night], true]);
 });

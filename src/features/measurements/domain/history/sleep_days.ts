@@ -2,6 +2,7 @@ import { eachDayOfInterval, isSameDay } from 'date-fns';
 import type { MeasurementModel } from '@/models/measurement.model';
 import type { SleepDataModel } from '@/models/sleep_data.model';
 import { SleepStage, SleepStageExtension } from '@/models/sleep_stage';
+import * as Utils from '@/utils/utils';
 import { momentOf } from './measured_values';
 import type { Period } from './period';
 
@@ -9,16 +10,20 @@ import type { Period } from './period';
 export interface SleepDay {
   readonly day: Date;
   readonly sessions: readonly MeasurementModel[];
-  /** Of all sessions together. */
+  /** Asleep, of all sessions together. */
   readonly minutes: number;
 }
+
+/** Where no parts are known, there are the light and the deep minutes. */
+export const minutesAsleep = ({ hasSleepData, totalSleepTime, values }: MeasurementModel): number =>
+  hasSleepData ? totalSleepTime : Number(Utils.getMeasurementValue(values)) || 0;
 
 export const sleepDays = (measurements: readonly MeasurementModel[], period: Period): SleepDay[] =>
   eachDayOfInterval(period).map((day) => {
     const sessions = measurements.filter(
-      (measurement) => measurement.hasSleepData && isSameDay(momentOf(measurement), day),
+      (measurement) => measurement.isNight && isSameDay(momentOf(measurement), day),
     );
-    return { day, sessions, minutes: sessions.reduce((sum, { totalSleepTime }) => sum + totalSleepTime, 0) };
+    return { day, sessions, minutes: sessions.reduce((sum, session) => sum + minutesAsleep(session), 0) };
   });
 
 export interface StagePart {
@@ -34,9 +39,9 @@ export const partsInBed = (session: MeasurementModel) =>
     (part) => ![SleepStage.outOfBed, SleepStage.unknown].includes(stageOf(part)),
   );
 
-/** A typed night, of which no stages are known. */
-export const isSimpleSession = ({ sleepData }: MeasurementModel) =>
-  sleepData?.length === 1 && sleepData[0].stage === 'SLEEPING';
+/** A night of which no stages are known: a typed one, or what a band has told of it. */
+export const isSimpleSession = ({ sleepData, hasSleepData }: MeasurementModel) =>
+  !hasSleepData || (sleepData!.length === 1 && sleepData![0].stage === 'SLEEPING');
 
 /** The parts as they follow each other on a chart, without the time between them. */
 export const toStageParts = (parts: readonly SleepDataModel[]): StagePart[] =>

@@ -25,7 +25,7 @@ const namesOfValues: Partial<Record<string, TextKey>> = {
 export function DetailsHeader({ controller }: { controller: MeasurementDetailsController }) {
   const texts = useLocalizations();
   const { lastMeasurement, shownValue } = controller;
-  const { name, unit, dataTypeGroupCode, hasSleepData } = lastMeasurement;
+  const { name, unit, dataTypeGroupCode, isNight } = lastMeasurement;
   const dataTypes = MeasurementConstants.dataTypeGroupMap[dataTypeGroupCode];
   const nameOfValue = namesOfValues[dataTypes?.[shownValue] ?? ''];
   return (
@@ -47,7 +47,7 @@ export function DetailsHeader({ controller }: { controller: MeasurementDetailsCo
           {valueText(lastMeasurement, shownValue)}
           {nameOfValue && <span className="font-normal text-20"> {texts.text(nameOfValue)}</span>}
         </p>
-        <p>{hasSleepData ? Utils.getMeasurementDateString(momentOf(lastMeasurement), texts) : unit}</p>
+        <p>{isNight ? Utils.getMeasurementDateString(momentOf(lastMeasurement), texts) : unit}</p>
       </div>
       <ValueArrow controller={controller} isForward />
     </header>

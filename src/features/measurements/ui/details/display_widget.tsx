@@ -13,7 +13,7 @@ import { timeFormats } from '../../domain/history/period';
 export function DisplayWidget({ controller }: { controller: MeasurementDetailsController }) {
   const texts = useLocalizations();
   const { displayMode, lastMeasurement } = controller;
-  const isSleep = lastMeasurement.hasSleepData;
+  const isSleep = lastMeasurement.isNight;
 
   const modeButton = (mode: DisplayMode, asset: 'insert-chart' | 'calendar', label: string) => (
     <span className="rounded-48 border-4 border-white bg-white">

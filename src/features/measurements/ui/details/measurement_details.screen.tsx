@@ -105,7 +105,7 @@ function PeriodContent({ controller }: ControllerProps): ReactNode {
       {isCutOff && <p className="px-20 text-center">{texts.text('measurementHistory.onlyLatest')}</p>}
       {displayMode === DisplayMode.statistic && <StatisticsMeasurementsWidget controller={controller} />}
       {displayMode === DisplayMode.graph &&
-        (lastMeasurement.hasSleepData ? (
+        (lastMeasurement.isNight ? (
           <SleepDataInfoWidget key={controller.startDay.getTime()} controller={controller} />
         ) : (
           <div className="-mt-12 px-16">

@@ -33,7 +33,7 @@ const stateIcons: Record<MeasurementValueState, ImageAsset> = {
 export function MeasurementCardWidget(props: MeasurementCardWidgetProps) {
   const { measurement, title, thresholds, valueIndex } = props;
   const texts = useLocalizations();
-  const { state, date, units, hasSleepData, deviceDescription } = measurement;
+  const { state, date, units, isNight, deviceDescription } = measurement;
   const tint = { backgroundColor: Utils.getColor15ByState(state).css };
   const judgement = measurement.getMeasurementStateDescription(thresholds, texts, valueIndex);
   return (
@@ -57,7 +57,7 @@ export function MeasurementCardWidget(props: MeasurementCardWidgetProps) {
         </header>
         <p>
           <b>{valueText(measurement, valueIndex)}</b>
-          {!hasSleepData && units && ` ${units}`} - {judgement.toLowerCase()}
+          {!isNight && units && ` ${units}`} - {judgement.toLowerCase()}
         </p>
         <Executant measurement={measurement} />
         {deviceDescription && (

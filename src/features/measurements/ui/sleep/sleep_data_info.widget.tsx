@@ -1,13 +1,12 @@
-import { lightFormat } from 'date-fns';
+import { differenceInMinutes } from 'date-fns';
 import { useState } from 'react';
 import { StringExtension } from '@/core/extensions/string_extension';
 import type { MeasurementModel } from '@/models/measurement.model';
-import * as Utils from '@/utils/utils';
 import type { MeasurementDetailsController } from '../../domain/history/measurement_details.controller';
-import { isSimpleSession, sleepDays } from '../../domain/history/sleep_days';
+import { isSimpleSession, minutesAsleep, sleepDays } from '../../domain/history/sleep_days';
 import { NoMeasurement } from '../history/no_measurement';
 import { SleepAnalysisWidget } from './sleep_analysis.widget';
-import { SleepSessionDisplayWidget } from './sleep_session_display.widget';
+import { SleepSessionDisplayWidget, timeText } from './sleep_session_display.widget';
 import { SleepWeekBarChartWidget } from './sleep_week_bar_chart.widget';
 
 /** The sleep of a few days: how long on each, and one session of the chosen day in detail. */
@@ -41,7 +40,9 @@ export function SleepDataInfoWidget({ controller }: { controller: MeasurementDet
         <>
           <SleepSessionDisplayWidget
             {...timesOf(session)}
-            dayTotal={sessions.length > 1 ? Utils.formatMinutesToHoursAndMinutes(minutes) : undefined}
+            minutes={minutesOf(session)}
+            isInBed={!isSimpleSession(session)}
+            dayTotal={sessions.length > 1 || minutes < minutesOf(session) ? minutes : undefined}
           />
           {!isSimpleSession(session) && <SleepAnalysisWidget session={session} />}
         </>
@@ -52,10 +53,20 @@ export function SleepDataInfoWidget({ controller }: { controller: MeasurementDet
   );
 }
 
-const timesOf = ({ sleepData }: MeasurementModel) => ({
-  start: StringExtension.toLocalDate(sleepData![0].startTime),
-  end: StringExtension.toLocalDate(sleepData!.at(-1)!.endTime),
-});
+/** The first and the last moment, where they are known. */
+function timesOf({ sleepData }: MeasurementModel) {
+  const [first, last] = [sleepData?.[0], sleepData?.at(-1)];
+  return {
+    start: first && StringExtension.toLocalDate(first.startTime),
+    end: last && StringExtension.toLocalDate(last.endTime),
+  };
+}
+
+/** From the first moment to the last. */
+function minutesOf(session: MeasurementModel) {
+  const { start, end } = timesOf(session);
+  return start && end ? differenceInMinutes(end, start) : minutesAsleep(session);
+}
 
 interface SleepDataChipsProps {
   sessions: readonly MeasurementModel[];
@@ -72,13 +83,14 @@ function SleepDataChips({ sessions, selected, onSelect }: SleepDataChipsProps) {
           const { start, end } = timesOf(session);
           return (
             <button
-              key={session.id ?? session.date}
+              // biome-ignore lint/suspicious/noArrayIndexKey: the place among the sessions is what is chosen.
+              key={index}
               type="button"
               className={`min-h-48 shrink-0 rounded-20 px-16 text-14 ${index === selected ? 'bg-dark-blue/15 font-semibold' : 'text-dark-blue/75'}`}
               aria-pressed={index === selected}
               onClick={() => onSelect(index)}
             >
-              {lightFormat(start, 'HH:mm')} - {lightFormat(end, 'HH:mm')}
+              {timeText(start)} - {timeText(end)}
             </button>
           );
         })

@@ -1,37 +1,43 @@
-import { differenceInMinutes, lightFormat } from 'date-fns';
+import { lightFormat } from 'date-fns';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { AppImage } from '@/core/ui/app_image';
 import type { ImageAsset } from '@/resources/image_assets';
 import * as Utils from '@/utils/utils';
 
 interface SleepSessionDisplayWidgetProps {
-  start: Date;
-  end: Date;
-  /** How long the person slept on the whole day, where that was more than once. */
-  dayTotal?: string;
+  start?: Date;
+  end?: Date;
+  minutes: number;
+  /** The time awake is a part of it. */
+  isInBed: boolean;
+  /** How many minutes the person slept on the whole day, where that is something else. */
+  dayTotal?: number;
 }
 
-/** From when to when a person slept, and how long. */
-export function SleepSessionDisplayWidget({ start, end, dayTotal }: SleepSessionDisplayWidgetProps) {
+export const timeText = (moment?: Date) => (moment ? lightFormat(moment, 'HH:mm') : '--:--');
+
+/** From when to when a person slept or lay in bed, and how long. */
+export function SleepSessionDisplayWidget(props: SleepSessionDisplayWidgetProps) {
+  const { start, end, minutes, isInBed, dayTotal } = props;
   const texts = useLocalizations();
-  const time = (moment: Date) => <b> {lightFormat(moment, 'HH:mm')} </b>;
+  const time = (moment?: Date) => <b> {timeText(moment)} </b>;
   return (
     <div className="flex gap-10">
       <Card
-        title={texts.text('measurementHistory.sleepSession')}
+        title={texts.text(`measurementHistory.${isInBed ? 'inBed' : 'sleepSession'}`)}
         icon="assets/images/sleep.svg"
-        length={Utils.formatMinutesToHoursAndMinutes(differenceInMinutes(end, start))}
+        minutes={minutes}
       >
         {texts.text('measurementHistory.from')}
         {time(start)}
         {texts.text('measurementHistory.until')}
         {time(end)}
       </Card>
-      {dayTotal && (
+      {dayTotal !== undefined && (
         <Card
           title={texts.text('measurementHistory.sleepTime')}
           icon="assets/images/time.svg"
-          length={dayTotal}
+          minutes={dayTotal}
         />
       )}
     </div>
@@ -41,17 +47,17 @@ export function SleepSessionDisplayWidget({ start, end, dayTotal }: SleepSession
 interface CardProps {
   title: string;
   icon: ImageAsset;
-  length: string;
+  minutes: number;
   children?: React.ReactNode;
 }
 
-const Card = ({ title, icon, length, children }: CardProps) => (
+const Card = ({ title, icon, minutes, children }: CardProps) => (
   <section className="flex min-w-0 flex-1 flex-col gap-4 rounded-16 bg-main-blue/10 p-12">
     <h3 className="font-bold text-readable-blue">{title}</h3>
     <p className="grow text-14">{children}</p>
     <p className="flex items-center gap-8 font-bold text-20 text-readable-blue">
       <AppImage asset={icon} className="size-24" />
-      {length}
+      {Utils.formatMinutesToHoursAndMinutes(minutes)}
     </p>
   </section>
 );

@@ -23,7 +23,7 @@ function told(
   const [id] = XiaomiActivityFileId.listFrom(
     new Uint8Array([...seconds(at('10:00')), 0, version, flags[kind]]),
   )!;
-  const period = { since, sleepSince: since, until };
+  const period = { since, sleepSince: since, sleepFile: null, until };
   return readingsIn([{ id, content: new Uint8Array(content) }], period, () => {}).readings.map(briefly);
 }
 
@@ -56,9 +56,12 @@ test.each([
   expect(told('minutes', version, content)).toEqual(expected);
 });
 
-test('a minute counts when it is over', () => {
+test.each([
+  ['within minutes', '10:03:30', '10:07:59'],
+  ['exactly when one ends', '10:03:00', '10:07:00'],
+])('a minute counts when it is over, if the band is read %s', (_, ...moments) => {
   const content = [...all, ...many(10, minute(1))];
-  const [since, until] = [at('10:03:30'), at('10:07:59')];
+  const [since, until] = moments.map(at);
   expect(told('minutes', 2, content, { until: since })).toEqual(['10:01 BSC 3']);
   expect(told('minutes', 2, content, { since, until })).toEqual(['10:04 BSC 4']);
   expect(told('minutes', 2, content, { since: until })).toEqual(['10:08 BSC 3']);

@@ -22,6 +22,7 @@ const dataUpload = inService(UuidHandler.miBand8DataUploadCharacteristic);
 
 const lastReadingDateKey = 'miBand8LastReadingDate';
 const lastSleepReadingDateKey = 'miBand8LastSleepReadingDate';
+const lastSleepFileKey = 'miBand8LastSleepFile';
 
 const authTimeoutMs = 10_000;
 /** So long the band may be silent while its files are fetched. */
@@ -100,11 +101,14 @@ export class MiBand8Model extends GenericDeviceModel {
 
   /** All or nothing: what is told is not asked for again, and what is asked for again was not told. */
   private async tell(period: Period) {
-    const { readings, lastSleep } = readingsIn(this.health.files, period, (message) => this.log(message));
+    const { readings, sleepSince, sleepFile } = readingsIn(this.health.files, period, (message) =>
+      this.log(message),
+    );
     if (readings.length === 0) this.measurementStream.add([MeasurementDataModel.noData()]);
     await this.deliverOnce(readings, {
       [lastReadingDateKey]: period.until.getTime(),
-      [lastSleepReadingDateKey]: lastSleep.getTime(),
+      [lastSleepReadingDateKey]: sleepSince.getTime(),
+      ...(sleepFile && { [lastSleepFileKey]: sleepFile.getTime() }),
     });
     this.doneReading = true;
   }
@@ -113,7 +117,12 @@ export class MiBand8Model extends GenericDeviceModel {
     // The background service may have read the same band.
     await this.memory.reload();
     const since = new Date(this.memory.get(lastReadingDateKey) ?? subHours(new Date(), firstHours));
-    return { since, sleepSince: new Date(this.memory.get(lastSleepReadingDateKey) ?? since) };
+    const sleepFile = this.memory.get(lastSleepFileKey);
+    return {
+      since,
+      sleepSince: new Date(this.memory.get(lastSleepReadingDateKey) ?? since),
+      sleepFile: sleepFile === undefined ? null : new Date(sleepFile),
+    };
   }
 
   private handleCommandBytes(payload: Uint8Array | null) {

@@ -182,6 +182,24 @@ test('a night that still lasts is told whole when it is over', async () => {
   expect((await read()).told).toEqual(['noData']);
 });
 
+test.each([
+  ['the evening before', '2026-03-06T22:40'],
+  ['the same day', '2026-03-07T00:05'],
+])('of a night that goes on after it was told, only the rest comes: it began %s', async (_, bedTime) => {
+  const minutesAsleep = async () => (await read()).readings.map(({ totalSleepTime }) => totalSleepTime);
+  goTo('00:40');
+  band.note({ nights: [night(bedTime, '2026-03-07T00:30')] });
+  const [first] = await minutesAsleep();
+  goTo('08:00');
+  // Somebody has slept in the morning, too: another file.
+  band.note({
+    nights: [night(bedTime, '2026-03-07T07:00'), night('2026-03-07T07:10', '2026-03-07T07:50')],
+  });
+  expect(await minutesAsleep()).toEqual([390, 40]);
+  expect(first).toBe((new Date('2026-03-07T00:30').getTime() - new Date(bedTime).getTime()) / 60_000);
+  expect((await read()).told).toEqual(['noData']);
+});
+
 test('after days without the phone each night comes once, whatever their order', async () => {
   await read();
   const nights = [12, 11, 10].map((day) => night(`2026-03-${day}T01:00`, `2026-03-${day}T07:00`));

@@ -39,7 +39,8 @@ export class MiBand8Health {
   /** Until the last file has come. */
   fetching = false;
   readonly files: ActivityFile[] = [];
-  private period: Pick<Period, 'since' | 'sleepSince'> = { since: new Date(0), sleepSince: new Date(0) };
+  /** The first day of which files are wanted, and of which nights are. */
+  private firstDay = { ofNotes: new Date(0), ofNights: new Date(0) };
   /** Those whose ids were told, in this order. */
   private fetchQueue: readonly XiaomiActivityFileId[] = [];
   private fetchingQueueMaxSize = 0;
@@ -50,10 +51,10 @@ export class MiBand8Health {
 
   constructor(private readonly surroundings: Surroundings) {}
 
-  async fetchActivity(period: Pick<Period, 'since' | 'sleepSince'>) {
+  async fetchActivity({ since, sleepSince, sleepFile }: Omit<Period, 'until'>) {
     this.fetching = true;
-    this.period = period;
-    this.surroundings.log(`Fetch Activity since ${period.since}, sleep since ${period.sleepSince}`);
+    this.firstDay = { ofNotes: startOfDay(since), ofNights: startOfDay(sleepFile ?? sleepSince) };
+    this.surroundings.log(`Fetch Activity since ${since}, sleep since ${sleepSince}`);
     await this.ask(request.today, { activitySyncRequestToday: { unknown1: 0 } });
   }
 
@@ -98,17 +99,16 @@ export class MiBand8Health {
     log(`Got ${ids.length} activity file IDs: ${ids.join(', ')}`);
     this.fetchQueue = [...this.fetchQueue, ...ids.filter((id) => this.isWanted(id))];
     this.fetchingQueueMaxSize = this.fetchQueue.length;
-    const { since, sleepSince } = this.period;
-    const hasAll = subtype === request.past || (isToday(since) && isToday(sleepSince));
+    const hasAll = subtype === request.past || Object.values(this.firstDay).every((day) => isToday(day));
     if (hasAll) this.fetchNextInQueue();
     else this.ask(request.past).catch(Utils.logFailure);
   }
 
   /** Files of the first day are wanted whole: a file does not say when it ends. */
   private isWanted(id: XiaomiActivityFileId) {
-    const since = id.kind === 'sleep' ? this.period.sleepSince : this.period.since;
+    const firstDay = this.firstDay[id.kind === 'sleep' ? 'ofNights' : 'ofNotes'];
     const isKnown = this.fetchQueue.some((other) => String(other.toBytes()) === String(id.toBytes()));
-    return id.detailType === 0 && id.version > 0 && id.timestamp >= startOfDay(since) && !isKnown;
+    return id.detailType === 0 && id.version > 0 && id.timestamp >= firstDay && !isKnown;
   }
 
   private fetchNextInQueue() {

@@ -23,13 +23,14 @@ const keptSecrets = ['lastUsernameUsed', 'lastAppVersionUsed', 'offline_box_requ
  * ends the session: the secrets go first, and what asks for a PIN stays as long as there is something to open with it.
  */
 export async function clearStores() {
-  const { notifications, preferences, push } = platform;
+  const { notifications, preferences, push, ringtone } = platform;
   await endSessionAtNextStart();
   await clearKeptAnswers().catch(Utils.logFailure);
   // The server may not have heard of the logout: what it goes on sending must not reach the next person.
   await atMost(logoutStepLimitMs, push.deleteToken().catch(Utils.logFailure), undefined);
   // A tap on one would lead the next person to a call of this one.
   await notifications.removeWhere(() => true).catch(Utils.logFailure);
+  await ringtone.stop().catch(Utils.logFailure);
   const areSecretsGone = await secureStorageRepository.deleteAll({ except: keptSecrets });
   // What stays may have been written by another window.
   await preferences.reload().catch(Utils.logFailure);

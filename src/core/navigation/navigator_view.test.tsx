@@ -145,3 +145,72 @@ test('a heading takes the focus when its page is there, and when what had the fo
   }
   expect(getComputedStyle(heading.element()).outlineStyle).toBe('none');
 });
+
+const harm: string[] = [];
+
+/** In the place of what was pressed appears what does harm. */
+function Call() {
+  const [isAnswered, setAnswered] = useState(false);
+  const [volume, setVolume] = useState(0);
+  const add = () => (
+    <button type="button" className="absolute top-0 left-0 size-100" onClick={() => harm.push('Add')}>
+      Add
+    </button>
+  );
+  return (
+    <>
+      <button
+        type="button"
+        className="absolute top-0 left-0 size-100"
+        onClick={() => rootNavigator.showDialog(add)}
+      >
+        Next
+      </button>
+      <button
+        key={String(isAnswered)}
+        type="button"
+        className="absolute top-200 left-0 size-100"
+        onClick={() => (isAnswered ? harm.push('Hang up') : setAnswered(true))}
+      >
+        {isAnswered ? 'Hang up' : 'Answer'}
+      </button>
+      <button
+        type="button"
+        className="absolute top-400 left-0 size-100"
+        onClick={() => setVolume(volume + 1)}
+      >
+        <span key={volume}>Volume {volume}</span>
+      </button>
+    </>
+  );
+}
+
+test('the second touch of a trembling hand presses nothing that has just opened', async () => {
+  installPlatform(testPlatform());
+  rootNavigator.start(async () => ({ Screen: Call }), '/home_screen');
+  await render(<NavigatorView />);
+  const button = (name: string) => page.getByRole('button', { name });
+  await expect.element(button('Next')).toBeVisible();
+  await Promise.all(document.getAnimations().map(({ finished }) => finished));
+  // The page under test is shown smaller when the window is too low for it.
+  const scale = window.frameElement!.getBoundingClientRect().width / window.innerWidth;
+  const touch = async (name: string, times = 1) => {
+    const { left, top } = button(name).element().getBoundingClientRect();
+    for (let time = 0; time < times; time += 1) {
+      const touchPoints = [{ x: (left + 40 + 10 * time) * scale, y: (top + 40) * scale }];
+      await cdp().send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
+      await cdp().send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+      await pause(150);
+    }
+  };
+
+  await touch('Volume', 2);
+  await expect.element(button('Volume 2')).toBeVisible();
+  await touch('Answer', 3);
+  await touch('Next', 3);
+  await expect.element(button('Add')).toBeVisible();
+  expect(harm).toEqual([]);
+  await pause(500);
+  await touch('Add');
+  await expect.poll(() => harm).toEqual(['Add']);
+});

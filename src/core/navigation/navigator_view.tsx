@@ -6,6 +6,7 @@ import { DrawingGuard } from './drawing_guard';
 import { rootNavigator } from './navigator';
 import { CoveredContext, RouteContext } from './route_context';
 import type { RouteEntry } from './route_entry';
+import { ignoreSecondTouches } from './second_touch';
 import { useFocus } from './use_focus';
 
 const still = { in: '', out: '' };
@@ -54,6 +55,7 @@ const leavingUnseen = 'animate-[stay_300ms]';
 /** Draws the stack: what lies below stays alive, but can neither be reached nor scrolled. */
 export function NavigatorView() {
   const { entries, leaving } = useController(rootNavigator);
+  useEffect(ignoreSecondTouches, []);
   useEffect(() => {
     const onKeyDown = ({ key, isComposing, defaultPrevented }: KeyboardEvent) => {
       if (key !== 'Escape' || isComposing || defaultPrevented) return;

@@ -1,6 +1,6 @@
 import type { AppLocalizations } from '@/core/localization/app_localizations';
 import { formatMinutesToHoursAndMinutes } from '@/utils/measurement_labels';
-import { stateNames, stateOfValues, type ValueBounds } from './measurement_value_state';
+import { plainNumber, stateNames, stateOfValues, type ValueBounds } from './measurement_value_state';
 import { flag, integer, listOf, nested, optional, record, text } from './record';
 import { SleepDataModel } from './sleep_data.model';
 
@@ -57,19 +57,26 @@ export class MeasurementModel extends record({
     return formatMinutesToHoursAndMinutes(this.totalSleepTime);
   }
 
+  /** Whether there is a number to judge at the index, or only numbers with the index -1. */
+  isReadable(index = -1) {
+    const values = index === -1 ? this.values : this.values.slice(index, index + 1);
+    return values.length > 0 && values.every((value) => plainNumber(value) !== null);
+  }
+
   /** Judges one value by the bounds at its position, or all of them with the index -1. */
   getMeasurementStateEnum(thresholds: readonly ValueBounds[], index = -1) {
     if (index === -1) return stateOfValues(this.values, thresholds);
     return stateOfValues(this.values.slice(index, index + 1), thresholds.slice(index, index + 1));
   }
 
-  /** The judgement in words. Without bounds the server's own counts. */
+  /** The judgement in words. Without bounds, or without a number to judge, the server's own counts. */
   getMeasurementStateDescription(
     thresholds: readonly ValueBounds[],
     localizations: AppLocalizations,
     index = -1,
   ) {
-    const state = thresholds[0]?.length
+    const canJudge = thresholds[0]?.length && this.isReadable(index);
+    const state = canJudge
       ? stateNames[this.getMeasurementStateEnum(thresholds, index)]
       : (serverStateNames[this.state] ?? 'critical');
     return localizations.text(`summaryTab.${state}`);

@@ -25,11 +25,17 @@ const { criticallyLow, low, good, high, criticallyHigh, unknown } = MeasurementV
 
 const worstFirst = [criticallyHigh, criticallyLow, high, low];
 
+/** Null for whatever else a device may have told: "--", "Lo" or nothing. */
+export function plainNumber(text = ''): number | null {
+  const value = text.trim() === '' ? Number.NaN : Number(text);
+  return Number.isFinite(value) ? value : null;
+}
+
 /** Null when no bound says anything about the value, or when it is no number. */
 function judge(text: string, bounds: ValueBounds): MeasurementValueState | null {
-  const value = text.trim() === '' ? Number.NaN : Number(text);
+  const value = plainNumber(text);
   const [criticalLowBound = null, lowBound = null, highBound = null, criticalHighBound = null] = bounds;
-  if (Number.isNaN(value)) return null;
+  if (value === null) return null;
   // Where the critical bound is missing, the other one takes its place.
   const lowest = criticalLowBound ?? lowBound;
   if (lowest !== null && value < lowest) return criticallyLow;

@@ -135,3 +135,51 @@ test.each([
 ])('values are %s', (tendency, measurements) => {
   expect(MeasurementsStatsExtension.toTendency(measurements, 0)).toBe(tendency);
 });
+
+describe('of steps, what counts is the sum of a day', () => {
+  const steps = (date: string, ...portions: number[]) =>
+    portions.map((portion, index) =>
+      measured(`${date}T${String(20 - index)}:11`, portion).copyWith({
+        dataTypeGroupCode: 'SC',
+        state: index,
+      }),
+    );
+  // The latest come first.
+  const walked = [
+    ...steps('2024-05-10', 12, 4000, 4256),
+    ...steps('2024-05-09', 6000),
+    ...steps('2024-04-30', 3000),
+  ];
+  const { toMeasurementGraphPoints, toAverageMap, toThresholdsMap } = MeasurementsGraphExtension;
+
+  test.each([
+    [day, '18:4256:2 19:4000:1 20:12:0'],
+    [week, '3:6000:0 4:8268:0'],
+    [month, '8:6000:0 9:8268:0'],
+    [year, '3:3000:0 4:7134:0'],
+  ])('on the chart of a %s', (format, expected) => {
+    const period = periodAround(new Date('2024-05-10T00:00'), format);
+    const shown = walked.filter(({ date }) => new Date(date) >= period.start);
+    const [line] = toMeasurementGraphPoints(shown, period, format, allValues);
+    expect(line.map(({ x, y, state }) => [x, y, state].join(':')).join(' ')).toBe(expected);
+  });
+
+  test('in numbers', () => {
+    expect(MeasurementsStatsExtension.toStats(walked, 0)).toMatchObject({
+      ...{ count: 5, mean: 5756, median: 6000, minimum: 3000, maximum: 8268 },
+    });
+    expect(Object.fromEntries(toThresholdsMap(walked, [[1000, 5000, null, null]], allValues))).toMatchObject({
+      ...{ criticallyLow: 0, low: 1 },
+    });
+    expect(toAverageMap(walked, 0).get(18)).toBe((4256 + 4000) / 3);
+    expect(MeasurementsStatsExtension.toTendency(walked, 0)).toBe('rising');
+  });
+});
+
+test('what is no number is neither drawn nor counted', () => {
+  const measurements = ['--', '', '1,5', '72 (?)'].map((value) => measured('2024-03-10T08:00', value));
+  const all = [...measurements, measured('2024-03-09T08:00', 70)];
+  expect(MeasurementsStatsExtension.toStats(all, 0)).toMatchObject({ count: 1, mean: 70 });
+  const counts = MeasurementsGraphExtension.toThresholdsMap(all, [[50, 60, 80, 90]], allValues);
+  expect([...counts.values()]).toEqual([0, 0, 1, 0, 0]);
+});

@@ -7,7 +7,7 @@ import * as Utils from '@/utils/utils';
 import type { MeasurementThresholdModel } from '../../data/measurement_threshold.model';
 import { MeasurementsRepository } from '../../data/measurements.repository';
 import { getThresholdsByDataType } from '../thresholds';
-import { byDay, type MeasurementDay } from './measured_values';
+import { byDay, eachOnce, type MeasurementDay } from './measured_values';
 
 /** 31 March gives 3 March: February has no 31st day. */
 function aMonthBefore(date: Date) {
@@ -119,13 +119,7 @@ export class FullHistoryScreenController extends BaseController {
   }
 
   get loadedMeasurements(): readonly MeasurementModel[] {
-    // What has come in since the first page moves the last of each page onto the next one too.
-    const ids = new Set<number | null>();
-    return this.pages.flat().filter(({ id }) => {
-      const isNew = id === null || !ids.has(id);
-      ids.add(id);
-      return isNew;
-    });
+    return eachOnce(this.pages);
   }
 
   /** Those who have taken the loaded measurements. */

@@ -1,13 +1,22 @@
 import { isSameDay } from 'date-fns';
 import { StringExtension } from '@/core/extensions/string_extension';
 import type { MeasurementModel } from '@/models/measurement.model';
+import { plainNumber } from '@/models/measurement_value_state';
 
 export const momentOf = ({ date }: MeasurementModel): Date => StringExtension.toLocalDate(date);
 
-/** Null for a night, and where a measurement has no such value. */
-export function valueAt({ isNight, values }: MeasurementModel, index: number): number | null {
-  const value = Number.parseFloat(values[index] ?? '');
-  return isNight || Number.isNaN(value) ? null : value;
+/** Null for a night, and where a measurement has no such value or none that is a number. */
+export const valueAt = ({ isNight, values }: MeasurementModel, index: number): number | null =>
+  isNight ? null : plainNumber(values[index]);
+
+/** What comes in while pages are loaded moves the last measurement of each page onto the next one too. */
+export function eachOnce(pages: readonly (readonly MeasurementModel[])[]): readonly MeasurementModel[] {
+  const ids = new Set<number | null>();
+  return pages.flat().filter(({ id }) => {
+    const isNew = id === null || !ids.has(id);
+    ids.add(id);
+    return isNew;
+  });
 }
 
 export interface MeasurementDay {

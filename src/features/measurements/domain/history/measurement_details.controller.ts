@@ -12,6 +12,7 @@ import { getThresholdsByDataType } from '../thresholds';
 import { byDay, type MeasurementDay, momentOf } from './measured_values';
 import { allValues, isSameSlot, MeasurementsGraphExtension } from './measurements_graph_extension';
 import { type Period, periodAfter, periodAround, periodBefore, TimeFormat } from './period';
+import { isPortion } from './portions';
 import { loadWholePeriod } from './whole_period';
 
 export enum DisplayMode {
@@ -149,10 +150,17 @@ export class MeasurementDetailsController extends BaseController {
     this.notifyListeners();
   }
 
+  /** What charts and numbers are made of. The sum of a day that was loaded only in part would be too low. */
+  get countedMeasurements(): readonly MeasurementModel[] {
+    if (!this.isCutOff || !isPortion(this.lastMeasurement)) return this.measurements;
+    const wholeDays = byDay(this.measurements).slice(0, -1);
+    return wholeDays.flatMap(({ measurements }) => measurements);
+  }
+
   /** The lines of the chart. */
   get graphLines() {
-    const { measurements, period, timeFormat, shownValue } = this;
-    return MeasurementsGraphExtension.toMeasurementGraphPoints(measurements, period, timeFormat, shownValue);
+    const { countedMeasurements: counted, period, timeFormat, shownValue } = this;
+    return MeasurementsGraphExtension.toMeasurementGraphPoints(counted, period, timeFormat, shownValue);
   }
 
   /** Nights have no chart of this kind: what shows them says itself when there are none. */

@@ -8,8 +8,10 @@ import {
 } from 'date-fns';
 import type { MeasurementModel } from '@/models/measurement.model';
 import { MeasurementValueState, type ValueBounds } from '@/models/measurement_value_state';
+import { mean } from '@/utils/mean';
 import { momentOf, valueAt } from './measured_values';
 import { type Period, TimeFormat } from './period';
+import { isPortion, withSums } from './portions';
 
 /** A measurement on a chart. */
 export interface MeasurementGraphPoint {
@@ -56,31 +58,40 @@ export const MeasurementsGraphExtension = {
   /** The beginnings of the slots. */
   toAbscissaGraph: (period: Period, format: TimeFormat): Date[] => slots[format].in(period),
 
-  /** One line for the value at the index, or a line for each value. A slot shows its first measurement. */
+  /**
+   * One line for the value at the index, or a line for each value. A slot shows its first measurement; of steps and
+   * calories their sum, and for a month what its days have on average.
+   */
   toMeasurementGraphPoints(
     measurements: readonly MeasurementModel[],
     period: Period,
     format: TimeFormat,
     index: number,
   ): GraphLine[] {
-    const firstOf = new Map<number, MeasurementModel>();
-    for (const measurement of measurements) {
+    const inSlots = new Map<number, MeasurementModel[]>();
+    for (const measurement of withSums(measurements, format === TimeFormat.day ? startOfHour : startOfDay)) {
       const slot = slotOf(momentOf(measurement), format);
-      if (!firstOf.has(slot)) firstOf.set(slot, measurement);
+      inSlots.set(slot, [...(inSlots.get(slot) ?? []), measurement]);
     }
-    const shown = MeasurementsGraphExtension.toAbscissaGraph(period, format).map((slot) =>
-      firstOf.get(slot.getTime()),
+    const shown = MeasurementsGraphExtension.toAbscissaGraph(period, format).map(
+      (slot) => inSlots.get(slot.getTime()) ?? [],
     );
     const lineOf = (value: number) =>
-      shown.flatMap((measurement, x) => {
-        const y = measurement ? valueAt(measurement, value) : null;
-        return measurement && y !== null ? [{ x, y, state: measurement.state }] : [];
+      shown.flatMap((inSlot, x) => {
+        const [first] = inSlot;
+        if (!first) return [];
+        const y = isPortion(first) ? mean(inSlot.map((sum) => valueAt(sum, value)!)) : valueAt(first, value);
+        return y === null ? [] : [{ x, y, state: first.state }];
       });
     return index === allValues ? positionsOfValues(measurements).map(lineOf) : [lineOf(index)];
   },
 
-  /** The average value of every two hours of the day, by the first of them; those without any are left out. */
+  /**
+   * The average value of every two hours of the day, by the first of them; those without any are left out. Of steps and
+   * calories it is what these hours bring on an average day.
+   */
   toAverageMap(measurements: readonly MeasurementModel[], index: number): Map<number, number> {
+    const days = measurements.some(isPortion) ? withSums(measurements).length : null;
     const sums = new Map<number, { sum: number; count: number }>();
     for (const measurement of measurements) {
       const value = valueAt(measurement, index);
@@ -90,17 +101,18 @@ export const MeasurementsGraphExtension = {
       const { sum, count } = sums.get(key) ?? { sum: 0, count: 0 };
       sums.set(key, { sum: sum + value, count: count + 1 });
     }
-    return new Map([...sums].map(([key, { sum, count }]) => [key, sum / count]));
+    return new Map([...sums].map(([key, { sum, count }]) => [key, sum / (days ?? count)]));
   },
 
-  /** How many measurements lie in each of the judged states. Without bounds, all are good. */
+  /** How many measurements, or days of steps, lie in each of the judged states. Without bounds, all are good. */
   toThresholdsMap(
     measurements: readonly MeasurementModel[],
     thresholds: readonly ValueBounds[],
     index: number,
   ): Map<MeasurementValueState, number> {
     const counts = new Map<MeasurementValueState, number>(judgedStates.map((state) => [state, 0]));
-    for (const measurement of measurements) {
+    for (const measurement of withSums(measurements)) {
+      if (!measurement.isReadable(index)) continue;
       const judged = measurement.getMeasurementStateEnum(thresholds, index);
       const state = judged === MeasurementValueState.unknown ? MeasurementValueState.good : judged;
       counts.set(state, counts.get(state)! + 1);

@@ -1,9 +1,11 @@
-import { differenceInCalendarDays } from 'date-fns';
+import { differenceInCalendarDays, isToday } from 'date-fns';
 import type { MeasurementModel } from '@/models/measurement.model';
 import { mean as meanOf } from '@/utils/mean';
 import { momentOf, valueAt } from './measured_values';
+import { isPortion, withSums } from './portions';
 
 export interface MeasurementStats {
+  /** Of measurements; the other figures are those of their values, or of each day's sum of steps or calories. */
   readonly count: number;
   readonly mean: number;
   readonly minimum: number;
@@ -40,12 +42,12 @@ const leastSlope = 0.0005;
 export const MeasurementsStatsExtension = {
   /** About the values at an index. There has to be one. */
   toStats(measurements: readonly MeasurementModel[], index: number): MeasurementStats {
-    const values = measurements
-      .map((measurement) => valueAt(measurement, index))
-      .filter((value) => value !== null);
+    const valuesOf = (some: readonly MeasurementModel[]) =>
+      some.map((measurement) => valueAt(measurement, index)).filter((value) => value !== null);
+    const values = valuesOf(withSums(measurements));
     const mean = meanOf(values);
     return {
-      count: values.length,
+      count: valuesOf(measurements).length,
       mean,
       minimum: Math.min(...values),
       maximum: Math.max(...values),
@@ -56,7 +58,9 @@ export const MeasurementsStatsExtension = {
 
   /** Steady as long as there are no values of different days. */
   toTendency(measurements: readonly MeasurementModel[], index: number): Tendency {
-    const points = measurements.flatMap((measurement) => {
+    const points = withSums(measurements).flatMap((measurement) => {
+      // Today more steps may follow.
+      if (isPortion(measurement) && isToday(momentOf(measurement))) return [];
       const y = valueAt(measurement, index);
       return y === null ? [] : [{ x: differenceInCalendarDays(momentOf(measurement), 0), y }];
     });

@@ -5,8 +5,8 @@ import { loadWholePeriod } from './whole_period';
 
 const query = { dataTypeGroups: ['HBR'], username: 'anna', startDate: new Date(), endDate: new Date() };
 
-/** A server that holds so many measurements. */
-function serverWith(count: number) {
+/** A server that holds so many measurements, and gets one more with each request. */
+function serverWith(count: number, { isBusy = false } = {}) {
   const held = Array.from({ length: count }, (_, id) => ({ id }) as MeasurementModel);
   const server = { pending: 0, mostPending: 0 };
   const repository = {
@@ -15,6 +15,7 @@ function serverWith(count: number) {
       server.mostPending = Math.max(server.mostPending, server.pending);
       await new Promise((resolve) => setTimeout(resolve));
       server.pending -= 1;
+      if (isBusy) held.unshift({ id: -held.length } as MeasurementModel);
       return held.slice((numPage - 1) * 30, numPage * 30);
     },
   } as unknown as MeasurementsRepository;
@@ -32,4 +33,10 @@ test.each([
   const found = await loadWholePeriod(repository, query, limit);
   expect(found!.measurements.map(({ id }) => id)).toEqual([...Array(expected).keys()]);
   expect([found!.isCutOff, server.mostPending]).toEqual([isCutOff, atOnce]);
+});
+
+test('what arrives while a period loads makes no other measurement count twice', async () => {
+  const { repository } = serverWith(100, { isBusy: true });
+  const ids = (await loadWholePeriod(repository, query))!.measurements.map(({ id }) => id);
+  expect(new Set(ids).size).toBe(ids.length);
 });

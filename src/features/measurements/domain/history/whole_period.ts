@@ -1,5 +1,6 @@
 import type { MeasurementModel } from '@/models/measurement.model';
 import type { MeasurementsRepository } from '../../data/measurements.repository';
+import { eachOnce } from './measured_values';
 
 type HistoryQuery = Parameters<MeasurementsRepository['getMeasurementsHistory']>[0];
 
@@ -21,9 +22,9 @@ export async function loadWholePeriod(
   query: Omit<HistoryQuery, 'numPage'>,
   limit = mostPages,
 ): Promise<WholePeriod | null> {
-  const measurements: MeasurementModel[] = [];
-  let loaded = 0;
-  while (loaded < limit) {
+  const found: (readonly MeasurementModel[])[] = [];
+  while (found.length < limit) {
+    const loaded = found.length;
     // Most periods fit on one page. The more there were, the more are asked for at once: 1, 2, 4, 6, 6 …
     const count = Math.min(loaded + 1, mostAtOnce, limit - loaded);
     const numbers = Array.from({ length: count }, (_, index) => loaded + 1 + index);
@@ -32,10 +33,9 @@ export async function loadWholePeriod(
     );
     for (const page of pages) {
       if (!page) return null;
-      measurements.push(...page);
+      found.push(page);
     }
-    loaded += count;
-    if (pages.at(-1)!.length < pageSize) return { measurements, isCutOff: false };
+    if (pages.at(-1)!.length < pageSize) return { measurements: eachOnce(found), isCutOff: false };
   }
-  return { measurements, isCutOff: true };
+  return { measurements: eachOnce(found), isCutOff: true };
 }

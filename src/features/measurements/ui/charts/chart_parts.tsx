@@ -7,22 +7,25 @@ export const chartText = 'var(--color-readable-blue)';
 interface ValueAxisProps {
   plot: Plot;
   range: Range;
-  labelOf?: (value: number) => string;
+  labelOf?: (value: number, interval?: number) => string;
   hasLines?: boolean;
 }
 
-export const ValueAxis = ({ plot, range, labelOf = axisLabel, hasLines = false }: ValueAxisProps) =>
-  axisSteps(range).map((value) => {
+export function ValueAxis({ plot, range, labelOf = axisLabel, hasLines = false }: ValueAxisProps) {
+  const steps = axisSteps(range);
+  const interval = steps.length > 1 ? steps[1] - steps[0] : undefined;
+  return steps.map((value) => {
     const y = heightOf(plot, range, value);
     return (
       <g key={value}>
         {hasLines && <line x1={plot.left} x2={plot.right} y1={y} y2={y} stroke={AppColors.mainBlue15.css} />}
         <text x={plot.left - 8} y={y + 4} fontSize="12" textAnchor="end" fill={chartText}>
-          {labelOf(value)}
+          {labelOf(value, interval)}
         </text>
       </g>
     );
   });
+}
 
 interface ChartTooltipProps {
   plot: Plot;

@@ -11,5 +11,6 @@ test.each([
 });
 
 test('thousands are written short', () => {
-  expect([12600, 10000, 9999, 72.5].map(axisLabel)).toEqual(['13k', '10k', '9999', '72']);
+  expect([12600, 10000, 9999, 72.5].map((value) => axisLabel(value))).toEqual(['13k', '10k', '9999', '72']);
+  expect([9800, 11500, 12000].map((value) => axisLabel(value, 500))).toEqual(['9800', '11.5k', '12.0k']);
 });

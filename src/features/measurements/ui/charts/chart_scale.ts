@@ -29,9 +29,9 @@ export function axisSteps({ min, max }: Range): number[] {
   );
 }
 
-/** "9999" or "13k" */
-export const axisLabel = (value: number) =>
-  value > 9999 ? `${(value / 1000).toFixed()}k` : String(Math.trunc(value));
+/** "9999" or "13k", or "12.5k" where the next label is less than a thousand away. */
+export const axisLabel = (value: number, interval = 1000) =>
+  value > 9999 ? `${(value / 1000).toFixed(interval < 1000 ? 1 : 0)}k` : String(Math.trunc(value));
 
 /** A measured number always shows that it may have a fraction: "120.0" and "36.6". */
 export const decimalText = (value: number) =>

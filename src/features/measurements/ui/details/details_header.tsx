@@ -84,8 +84,8 @@ const turns: Record<Tendency, string> = {
 
 function TendencyArrow({ controller }: { controller: MeasurementDetailsController }) {
   const texts = useLocalizations();
-  const { measurements, indexGraph, viewState } = controller;
-  const tendency = MeasurementsStatsExtension.toTendency(measurements, indexGraph);
+  const { countedMeasurements, indexGraph, viewState } = controller;
+  const tendency = MeasurementsStatsExtension.toTendency(countedMeasurements, indexGraph);
   return (
     <AppImage
       asset="assets/images/left-arrow.svg"

@@ -1,4 +1,4 @@
-import { differenceInCalendarDays } from 'date-fns';
+import { differenceInCalendarDays, min } from 'date-fns';
 import { useState } from 'react';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { ManualDeviceTypeEnum } from '@/models/manual_device_type';
@@ -9,6 +9,7 @@ import { averagedHours, MeasurementsGraphExtension } from '../../domain/history/
 import { MeasurementsStatsExtension } from '../../domain/history/measurements_stats_extension';
 import { BarChart } from '../charts/bar_chart';
 import { decimalText } from '../charts/chart_scale';
+import { NoMeasurement } from '../history/no_measurement';
 
 interface ControllerProps {
   controller: MeasurementDetailsController;
@@ -21,9 +22,11 @@ const isPressure = ({ lastMeasurement }: MeasurementDetailsController) =>
 /** What was measured in a period, in numbers. */
 export function StatisticsMeasurementsWidget({ controller }: ControllerProps) {
   const texts = useLocalizations();
-  const { measurements, indexGraph, startDay, endDay, isJudged } = controller;
-  const stats = MeasurementsStatsExtension.toStats(measurements, indexGraph);
-  const days = differenceInCalendarDays(endDay, startDay) + 1;
+  const { countedMeasurements, indexGraph, startDay, endDay, isJudged } = controller;
+  const stats = MeasurementsStatsExtension.toStats(countedMeasurements, indexGraph);
+  if (stats.count === 0) return <NoMeasurement />;
+  // Nobody has measured on days that are still to come.
+  const days = Math.max(1, differenceInCalendarDays(min([endDay, new Date()]), startDay) + 1);
   const lines = {
     average: stats.mean.toFixed(2),
     standardDeviation: stats.standardDeviation.toFixed(2),
@@ -94,14 +97,18 @@ function rangeOf(state: MeasurementValueState, bounds: ValueBounds | undefined):
 function BarChartThresholdsWidget({ controller }: ControllerProps) {
   const texts = useLocalizations();
   const [touched, setTouched] = useState(-1);
-  const { measurements, thresholds, shownValue, indexGraph, isJudged } = controller;
-  const counts = MeasurementsGraphExtension.toThresholdsMap(measurements, thresholds, shownValue);
+  const { countedMeasurements, thresholds, shownValue, indexGraph, isJudged } = controller;
+  const counts = MeasurementsGraphExtension.toThresholdsMap(countedMeasurements, thresholds, shownValue);
+  const total = Math.max(
+    1,
+    [...counts.values()].reduce((sum, count) => sum + count, 0),
+  );
   const valueName = isPressure(controller) && isJudged ? `${texts.text('manualMeasurementDialog.sys')} ` : '';
   return (
     <BarChart
       title={texts.text('measurementHistory.inTargetGraphTitle')}
       bars={stateBars.map(({ state, name, color }) => {
-        const share = (counts.get(state)! / measurements.length) * 100;
+        const share = (counts.get(state)! / total) * 100;
         return {
           value: share,
           label: texts.text(`measurementHistory.${name}`),
@@ -123,7 +130,10 @@ const hours = Array.from({ length: 24 / averagedHours }, (_, index) => index * a
 function BarChartAverageWidget({ controller }: ControllerProps) {
   const texts = useLocalizations();
   const [touched, setTouched] = useState(-1);
-  const averages = MeasurementsGraphExtension.toAverageMap(controller.measurements, controller.indexGraph);
+  const averages = MeasurementsGraphExtension.toAverageMap(
+    controller.countedMeasurements,
+    controller.indexGraph,
+  );
   const valueName = isPressure(controller) ? ` (${texts.text('manualMeasurementDialog.sys')})` : '';
   return (
     <BarChart

@@ -1,12 +1,20 @@
+import { addDays, isToday } from 'date-fns';
 import { beforeEach, expect, test } from 'vitest';
 import { ConfigHolder } from '@/core/configuration/config_holder';
 import { getIt } from '@/core/injection/get_it';
 import { sessionManager } from '@/core/session/session_manager';
 import { demoPlatform, obtainCredentials, phoneAt } from '@/core/testing/demo_session';
 import { MeasurementsRepository } from '@/features/measurements/data/measurements.repository';
+import { commonRepository } from '@/features/tasks/data/common.repository';
+import { TasksRepository } from '@/features/tasks/data/tasks.repository';
+import { occurrenceOf } from '@/features/tasks/domain/occurrence';
+import type { TaskModel } from '@/models/task.model';
 import { dioClient } from '@/network/dio_client';
 import { installPlatform } from '@/platform/platform';
 import type { TestPlatform } from '@/platform/testing/test_platform';
+import { formatDate } from '@/utils/date_format';
+import { offlineManager } from './offline_manager';
+import { ListedOutcomes } from './offline_request.model';
 
 const devicePath = '/rest/WsDataManager/Device';
 
@@ -26,6 +34,33 @@ async function restartOffline() {
   await sessionManager.init();
   phone.setNetwork('none');
 }
+
+const medicine = 'Ramipril';
+const donePath = '/rest/WsDataManager/Task/Done';
+
+/** What has become of each dose of today, as the tasks' tab asks for it; null when there is no list. */
+async function doses() {
+  const today = new Date();
+  const week = { startDate: addDays(today, -3), endDate: addDays(today, 3) };
+  const plan = await commonRepository.getRemindersAndTasksByDate('anna', week);
+  await settled();
+  const ofToday = plan?.tasks.filter(
+    ({ taskExecution: { title, begin } }) => title === medicine && isToday(new Date(begin)),
+  );
+  return ofToday ?? null;
+}
+
+const taken = async () => (await doses())?.map(({ executionsData }) => executionsData.length) ?? null;
+
+const take = (task: TaskModel) =>
+  getIt(TasksRepository).setTaskStatus(
+    {
+      ...occurrenceOf(task),
+      ...{ done: true, expired: false, observations: '' },
+      listed: new ListedOutcomes({ date: formatDate(new Date()), times: task.executionsData.length }),
+    },
+    'anna',
+  );
 
 const devicesOf = (username: string) => getIt(MeasurementsRepository).getMeasurementDevices({ username });
 const settled = () => new Promise((resolve) => setTimeout(resolve, 20));
@@ -69,4 +104,50 @@ test('nothing of it is left for anybody else, nor kept for a carer', async () =>
   }
   await sessionManager.switchProfile('FCT', 12);
   expect(await devicesOf('sofia')).toBeNull();
+});
+
+test('a dose never comes back as due, wherever the phone is switched off', async () => {
+  Object.assign(server.data.tasks.find(({ title }) => title === medicine)!, { timesPeriod: 2 });
+  await obtainCredentials('anna');
+  sessionManager.logIn();
+  const [morning] = (await doses())!;
+  await restartOffline();
+  expect(await taken()).toEqual([0, 0]);
+
+  // The list that is asked for while the dose is on its way doesn't know it yet.
+  phone.setNetwork('wifi');
+  server.faults.add({ path: donePath, delayMs: 300, times: 1 });
+  const isRecorded = take(morning);
+  await expect.poll(() => server.received.some(({ path }) => path === donePath)).toBe(true);
+  expect(await taken()).toEqual([0, 0]);
+  await restartOffline();
+  expect(await taken()).toBeNull();
+  phone.setNetwork('wifi');
+  expect(await isRecorded).toBe(true);
+  expect(await taken()).toEqual([1, 0]);
+  await restartOffline();
+  expect(await taken()).toEqual([1, 0]);
+});
+
+test('a dose that waits counts once, whether the server has it or not', async () => {
+  Object.assign(server.data.tasks.find(({ title }) => title === medicine)!, { timesPeriod: 2 });
+  await obtainCredentials('anna');
+  sessionManager.logIn();
+  const [morning] = (await doses())!;
+  phone.setNetwork('none');
+  await take(morning);
+  expect(await taken()).toEqual([1, 0]);
+
+  // The answer is lost. A list from the server holds the dose by now, and it waits all the same.
+  phone.setNetwork('wifi');
+  server.faults.add({ path: donePath, drop: 'after', times: 1 });
+  await offlineManager._syncOfflineData();
+  await doses();
+  await restartOffline();
+  expect(await taken()).toEqual([1, 0]);
+  phone.setNetwork('wifi');
+  await offlineManager._syncOfflineData();
+  phone.setNetwork('none');
+  expect(await taken()).toBeNull();
+  expect(server.data.completions).toHaveLength(1);
 });

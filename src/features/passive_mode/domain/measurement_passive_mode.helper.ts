@@ -2,6 +2,7 @@ import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { BaseController } from '@/core/domain/base_controller';
 import { getIt } from '@/core/injection/get_it';
 import { isCollectionTime } from '@/core/passive/collection_hours';
+import { isPassingSessionLeft } from '@/core/session/passing_session';
 import { sessionManager } from '@/core/session/session_manager';
 import { AddMeasurementController } from '@/features/measurements/domain/add_measurement.controller';
 import { isHealthStore } from '@/features/measurements/domain/import/imported_reading';
@@ -57,9 +58,13 @@ export class MeasurementPassiveModeHelper extends BaseController {
     this.endWithThis(() => clearInterval(timer));
   }
 
-  /** While somebody acts as a carer, what they measure may be another person's. */
+  /**
+   * While somebody acts as a carer, what they measure may be another person's; so it may be once they have asked to sign
+   * out, even if the application was closed before that was done.
+   */
   private async followHours() {
-    const isTime = isCollectionTime() && sessionManager.hasProfile(['USR']);
+    const isTheirs = sessionManager.hasProfile(['USR']) && !isPassingSessionLeft();
+    const isTime = isCollectionTime() && isTheirs;
     if (isTime === this.isCollecting) return;
     this.isCollecting = isTime;
     void Utils.log(`MeasurementPassive canScan:${isTime}`);

@@ -3,7 +3,7 @@ import { AppImage } from '@/core/ui/app_image';
 import type { MeasurementModel } from '@/models/measurement.model';
 import { MeasurementConstants } from '@/resources/measurement_constants';
 import * as Utils from '@/utils/utils';
-import { MeasurementName } from './measurement_name';
+import { measurementName } from './measurement_name';
 import { openHistory } from './open_history';
 import { textColorByState } from './state_text_color';
 import { valueText } from './value_text';
@@ -11,7 +11,7 @@ import { valueText } from './value_text';
 /** The last measurement of one kind, as a row of a list. A tap shows the earlier ones. */
 export function LastMeasurementCard({ measurement }: { measurement: MeasurementModel }) {
   const texts = useLocalizations();
-  const { name, state, date, fullDate, dataTypeGroupCode } = measurement;
+  const { state, date, fullDate, dataTypeGroupCode } = measurement;
   const textColor = textColorByState(state);
   return (
     <li>
@@ -31,7 +31,7 @@ export function LastMeasurementCard({ measurement }: { measurement: MeasurementM
         </span>
         <span className="min-w-0 grow">
           <span className="flex items-baseline justify-between gap-8">
-            <b>{name || <MeasurementName groupCode={dataTypeGroupCode} />}</b>
+            <b>{measurementName(measurement, texts)}</b>
             {/* Not everybody can tell the colours apart. */}
             {state !== 0 && (
               <span className={`font-semibold text-13 ${textColor}`}>

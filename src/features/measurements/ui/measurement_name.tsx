@@ -1,9 +1,19 @@
 import { useLocalizations } from '@/core/domain/use_controller';
+import type { AppLocalizations } from '@/core/localization/app_localizations';
+import type { MeasurementModel } from '@/models/measurement.model';
 import { MeasurementConstants } from '@/resources/measurement_constants';
 
-/** What a group of data types is called. */
-export function MeasurementName({ groupCode }: { groupCode: string }) {
-  const texts = useLocalizations();
+/** What a group of data types is called; empty for one that nobody knows. */
+export function groupName(groupCode: string, texts: AppLocalizations): string {
   const label = MeasurementConstants.getGridItemLabels(groupCode);
   return label && texts.text(`manualMeasurementDialog.${label}`);
 }
+
+/** Not every measurement has a name of its own. */
+export const measurementName = (
+  { name, dataTypeGroupCode }: Pick<MeasurementModel, 'name' | 'dataTypeGroupCode'>,
+  texts: AppLocalizations,
+) => name || groupName(dataTypeGroupCode, texts);
+
+export const MeasurementName = ({ groupCode }: { groupCode: string }) =>
+  groupName(groupCode, useLocalizations());

@@ -5,6 +5,7 @@ import { MeasurementConstants } from '@/resources/measurement_constants';
 import * as Utils from '@/utils/utils';
 import type { MeasurementThresholdModel } from '../data/measurement_threshold.model';
 import { boundsForEach } from '../domain/thresholds';
+import { groupName } from './measurement_name';
 import { valuesText } from './value_text';
 
 type Thresholds = readonly MeasurementThresholdModel[] | null;
@@ -28,9 +29,8 @@ export const readingValue = (reading: MeasurementDataModel) =>
 
 /** "Blood pressure: 181/115 mmHg, Very high" */
 export function readingText(reading: MeasurementDataModel, thresholds: Thresholds, texts: AppLocalizations) {
-  const label = MeasurementConstants.getGridItemLabels(groupOf(reading));
-  const name = label && `${texts.text(`manualMeasurementDialog.${label}`)}: `;
+  const name = groupName(groupOf(reading), texts);
   const value = `${readingValue(reading)} ${Utils.getMeasurementDataUnit(reading.dataType[0], texts)}`;
   const judgement = judgementText(reading, thresholds, texts);
-  return `${name}${value.trim()}${judgement && `, ${judgement}`}`;
+  return `${name && `${name}: `}${value.trim()}${judgement && `, ${judgement}`}`;
 }

@@ -21,6 +21,10 @@ test.each([
   ['both pressures', { dataTypeGroupCode: 'BLP', values: ['128.0', '85.0'], unit: 'mmHg' }, '12885mmHg'],
   ['a long value without its decimals', { values: ['72.45'], unit: 'kg' }, '72kg'],
   ['a short value as it is', { values: ['36.5'], unit: 'ºC' }, '36.5ºC'],
+  ['a value without the zeros at its end', { values: ['69.30'], unit: 'kg' }, '69.3kg'],
+  ['the tenths of a fever', { dataTypeGroupCode: 'TMP', values: ['38.90'], unit: 'ºC' }, '38.9ºC'],
+  ['no more than these', { dataTypeGroupCode: 'TMP', values: ['37.95'], unit: 'ºC' }, '37.9ºC'],
+  ['what is no number as it came', { dataTypeGroupCode: 'HBR', values: ['--'], unit: 'bpm' }, '--bpm'],
   ['the time asleep', { dataTypeGroupCode: 'SLP', values: ['138', '279.0', '20'] }, '6h 57min'],
   [
     'a heart rate without a fraction',
@@ -51,4 +55,21 @@ test('a card judges by the bounds of the patient, and without any as the server 
     <SquareMeasurementCard measurement={measurement} measurementController={controllerWith([])} />,
   );
   await expect.element(page.getByText('Critical')).toBeVisible();
+});
+
+test('what is no number is judged by the server alone', async () => {
+  await translator.init(supportedLanguages.en);
+  const { container } = await render(
+    <SquareMeasurementCard
+      measurement={measurementOf({
+        dataTypeGroupCode: 'HBR',
+        name: null,
+        values: [''],
+        unit: 'bpm',
+        state: 2,
+      })}
+      measurementController={controllerWith([[40, 50, 100, 130]])}
+    />,
+  );
+  expect(container.textContent).toBe('-bpmHeart rateCritical');
 });

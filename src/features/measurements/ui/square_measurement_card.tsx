@@ -1,9 +1,12 @@
 import { useLocalizations } from '@/core/domain/use_controller';
 import { AppImage } from '@/core/ui/app_image';
 import { FittedText } from '@/core/ui/fitted_text';
+import { ManualDeviceTypeEnum } from '@/models/manual_device_type';
 import type { MeasurementModel } from '@/models/measurement.model';
+import { plainNumber } from '@/models/measurement_value_state';
 import { MeasurementConstants } from '@/resources/measurement_constants';
 import type { MeasurementController } from '../domain/measurement.controller';
+import { measurementName } from './measurement_name';
 import { textColorByState } from './state_text_color';
 import { readableValue, valueText } from './value_text';
 
@@ -22,7 +25,7 @@ const fills = ['bg-good-green/60', 'bg-alert-yellow/60', 'bg-error-red/60'];
 /** The last value of one kind, and how good it is. */
 export function SquareMeasurementCard(props: SquareMeasurementCardProps) {
   const { measurement, measurementController, onTap } = props;
-  const { state, name, dataTypeGroupCode } = measurement;
+  const { state, dataTypeGroupCode } = measurement;
   const texts = useLocalizations();
   const thresholds = measurementController.getThresholdsByDataType(dataTypeGroupCode);
   const Card = onTap ? 'button' : 'div';
@@ -41,7 +44,7 @@ export function SquareMeasurementCard(props: SquareMeasurementCardProps) {
         )}
       </span>
       <span className="flex min-h-56 w-full grow flex-col justify-center px-8 py-4 leading-tight">
-        <FittedText className="font-semibold text-15" text={name ?? ''} />
+        <FittedText className="font-semibold text-15" text={measurementName(measurement, texts)} />
         <FittedText
           className={`font-bold text-16 ${textColorByState(state)}`}
           text={measurement.getMeasurementStateDescription(thresholds, texts)}
@@ -65,12 +68,20 @@ const Values = ({ measurement: { values, unit, dataTypeGroupCode } }: { measurem
       className="size-66 shrink! opacity-54"
     />
     <span className="flex flex-col font-bold text-26 leading-[0.92]">
-      {shortened(values[0] && readableValue(values[0], dataTypeGroupCode))}
+      {shortened(values[0], dataTypeGroupCode)}
       {values.length === 2 && <span>{readableValue(values[1], dataTypeGroupCode)}</span>}
       <span className="font-normal text-13 leading-tight">{unit || '-'}</span>
     </span>
   </>
 );
 
-/** Long ones lose their decimals. */
-const shortened = (value = '-') => (value.length > 4 ? value.split('.')[0] : value);
+/** Long ones lose their decimals. Of a temperature the tenths matter: 38.9 ºC is a fever. */
+function shortened(value = '', dataTypeGroupCode: string) {
+  const text = readableValue(value, dataTypeGroupCode);
+  if (plainNumber(text) === null) return text;
+  const isTemperature = dataTypeGroupCode === ManualDeviceTypeEnum.tmp;
+  const [whole, decimals = ''] = text.split('.');
+  const kept = (isTemperature ? decimals.slice(0, 1) : decimals).replace(/0+$/, '');
+  const exact = kept ? `${whole}.${kept}` : whole;
+  return isTemperature || exact.length <= 4 ? exact : whole;
+}

@@ -1,4 +1,5 @@
 import type { MeasurementModel } from '@/models/measurement.model';
+import { plainNumber } from '@/models/measurement_value_state';
 import * as Utils from '@/utils/utils';
 
 /** "128/82", the time asleep, a meal's energy, or one value by its index. */
@@ -10,13 +11,21 @@ export function valueText(measurement: MeasurementModel, index = -1) {
 
 /** The same of values by themselves; three are the light, the deep and the waking minutes of a night. */
 export function valuesText(values: readonly string[], dataTypeGroupCode: string) {
-  if (values.length === 3)
-    return Utils.formatMinutesToHoursAndMinutes(Number(Utils.getMeasurementValue(values)));
+  if (values.length === 3) {
+    const minutes = Number(Utils.getMeasurementValue(values));
+    return Number.isNaN(minutes) ? '-' : Utils.formatMinutesToHoursAndMinutes(minutes);
+  }
   // Of a meal's four values, the first is its energy.
   const shown = values.length > 3 ? values.slice(0, 1) : values;
   return Utils.getMeasurementValue(shown.map((value) => readableValue(value, dataTypeGroupCode)));
 }
 
-/** Nobody counts parts of a heartbeat, though bands tell an average. The server writes whole numbers as "128.0". */
-export const readableValue = (value: string, dataTypeGroupCode: string) =>
-  dataTypeGroupCode === 'HBR' ? Number(value).toFixed(0) : value.replace(/\.0$/, '');
+/**
+ * Nobody counts parts of a heartbeat, though bands tell an average. The server writes whole numbers as "128.0". What is
+ * no number is shown as it came.
+ */
+export function readableValue(value: string, dataTypeGroupCode: string) {
+  const number = plainNumber(value);
+  if (number === null) return value.trim() || '-';
+  return dataTypeGroupCode === 'HBR' ? number.toFixed(0) : value.replace(/\.0$/, '');
+}

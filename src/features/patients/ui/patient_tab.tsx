@@ -11,6 +11,7 @@ import { LoadingFailure } from '@/core/ui/loading_failure';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { PullToRefresh } from '@/core/ui/pull_to_refresh';
 import { FilterCategoriesWidget } from '@/features/sharing/ui/filter_categories.widget';
+import { uniqueKeys } from '@/utils/unique_keys';
 import * as Utils from '@/utils/utils';
 import { PatientController } from '../domain/patient.controller';
 import { PatientFilter } from '../domain/patient_filter';
@@ -24,6 +25,8 @@ export function PatientTab() {
   const controller = useController(getIt(PatientController));
   const scroller = useRef<HTMLDivElement>(null);
   const { viewState, patients, filteredPatients } = controller;
+  // Somebody who is cared for by two institutions is listed twice.
+  const keys = uniqueKeys(filteredPatients, ({ idEntity }) => String(idEntity));
   if (viewState === ViewState.busy) return <LoadingIndicator />;
   const refresh = () => void controller.getData().catch(Utils.logFailure);
   return (
@@ -36,7 +39,7 @@ export function PatientTab() {
         <Virtualizer scrollRef={scroller} keepMounted={[0]}>
           <Head key="head" controller={controller} />
           {filteredPatients.map((patient, index) => (
-            <PatientCard key={patient.idEntity ?? `${index}`} patient={patient} controller={controller} />
+            <PatientCard key={keys[index]} patient={patient} controller={controller} />
           ))}
           {filteredPatients.length === 0 && (
             <LoadingErrorMessage

@@ -10,6 +10,7 @@ import {
   MeasurementsGraphExtension,
 } from '../../domain/history/measurements_graph_extension';
 import { TimeFormat } from '../../domain/history/period';
+import { measurementName } from '../measurement_name';
 import { ChartTooltip, chartText, ValueAxis } from './chart_parts';
 import { decimalText, heightOf } from './chart_scale';
 import { TouchableChart } from './touchable_chart';
@@ -42,7 +43,7 @@ export function LineChartWidget({ controller }: { controller: MeasurementDetails
 
   return (
     <TouchableChart
-      label={lastMeasurement.name ?? ''}
+      label={measurementName(lastMeasurement, texts)}
       {...size}
       stops={measuredSlots.map((slot) => ({
         x: xOf(slot),

@@ -10,7 +10,7 @@ import * as Utils from '@/utils/utils';
 import { momentOf } from '../../domain/history/measured_values';
 import type { MeasurementDetailsController } from '../../domain/history/measurement_details.controller';
 import { MeasurementsStatsExtension, Tendency } from '../../domain/history/measurements_stats_extension';
-import { MeasurementName } from '../measurement_name';
+import { measurementName } from '../measurement_name';
 import { valueText } from '../value_text';
 
 /** By data type, for measurements that show one of their values at a time. */
@@ -25,7 +25,7 @@ const namesOfValues: Partial<Record<string, TextKey>> = {
 export function DetailsHeader({ controller }: { controller: MeasurementDetailsController }) {
   const texts = useLocalizations();
   const { lastMeasurement, shownValue } = controller;
-  const { name, unit, dataTypeGroupCode, isNight } = lastMeasurement;
+  const { unit, dataTypeGroupCode, isNight } = lastMeasurement;
   const dataTypes = MeasurementConstants.dataTypeGroupMap[dataTypeGroupCode];
   const nameOfValue = namesOfValues[dataTypes?.[shownValue] ?? ''];
   return (
@@ -37,7 +37,7 @@ export function DetailsHeader({ controller }: { controller: MeasurementDetailsCo
       <ValueArrow controller={controller} />
       <div className="relative grow text-center">
         <h1 className="flex items-center justify-center gap-8 font-bold text-24 leading-tight">
-          {name || <MeasurementName groupCode={dataTypeGroupCode} />}
+          {measurementName(lastMeasurement, texts)}
           <TendencyArrow controller={controller} />
         </h1>
         {sessionManager.selectedPatient && (

@@ -2,6 +2,7 @@ import { type ReactNode, useRef } from 'react';
 import { Virtualizer } from 'virtua';
 import { ViewState } from '@/core/domain/base_controller';
 import { useLocalizations } from '@/core/domain/use_controller';
+import type { AppLocalizations } from '@/core/localization/app_localizations';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { useRouteController } from '@/core/navigation/route_context';
 import type { Page } from '@/core/navigation/route_entry';
@@ -20,6 +21,7 @@ import { LineChartWidget } from '../charts/line_chart.widget';
 import { MeasurementCardWidget } from '../history/measurement_card.widget';
 import { measurementRows } from '../history/measurement_rows';
 import { NoMeasurement } from '../history/no_measurement';
+import { measurementName } from '../measurement_name';
 import { SleepDataInfoWidget } from '../sleep/sleep_data_info.widget';
 import { StatusLink } from '../status_link';
 import { CalendarWidget } from './calendar';
@@ -42,7 +44,7 @@ function MeasurementDetailsScreen() {
   const fill = {
     backgroundColor: Utils.getEquivalentColorWithoutOpacity(Utils.getColor60ByState(state)).css,
   };
-  const rows = historyRows(controller);
+  const rows = historyRows(controller, texts);
   const buttonColors = ['bg-white/30', 'text-alt-black'];
   return (
     <div className="flex h-full flex-col">
@@ -127,7 +129,7 @@ function ShowAll({ onTap }: { onTap: () => void }) {
 }
 
 /** What was measured in the period, and the way to everything else. */
-function historyRows(controller: MeasurementDetailsController): ReactNode[] {
+function historyRows(controller: MeasurementDetailsController, texts: AppLocalizations): ReactNode[] {
   const { lastMeasurement, thresholds, shownValue, viewState, displayMode, isDaySelected } = controller;
   if (viewState !== ViewState.idle || displayMode === DisplayMode.statistic) return [];
   return [
@@ -136,7 +138,7 @@ function historyRows(controller: MeasurementDetailsController): ReactNode[] {
     ...measurementRows(controller.measurementsHistory, (measurement) => (
       <MeasurementCardWidget
         measurement={measurement}
-        title={lastMeasurement.name ?? ''}
+        title={measurementName(lastMeasurement, texts)}
         thresholds={thresholds}
         valueIndex={shownValue}
       />

@@ -10,9 +10,9 @@ import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app
 import { LoadingErrorMessage, LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
 import { LoadingFailure } from '@/core/ui/loading_failure';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
-import { MeasurementConstants } from '@/resources/measurement_constants';
 import * as Utils from '@/utils/utils';
 import { FullHistoryScreenController } from '../../domain/history/full_history.controller';
+import { groupName } from '../measurement_name';
 import { FilterRow } from './filter_row';
 import { MeasurementCardWidget } from './measurement_card.widget';
 import { measurementRows } from './measurement_rows';
@@ -53,7 +53,7 @@ function FullHistory() {
         {measurementRows(measurementsMap, (measurement) => (
           <MeasurementCardWidget
             measurement={measurement}
-            title={nameOf(measurement.dataTypeGroupCode)}
+            title={groupName(measurement.dataTypeGroupCode, texts)}
             thresholds={controller.getThresholdsByDataType(measurement.dataTypeGroupCode)}
             valueIndex={-1}
           />
@@ -69,11 +69,6 @@ function FullHistory() {
       </Virtualizer>
     </div>
   );
-
-  function nameOf(groupCode: string) {
-    const label = MeasurementConstants.getGridItemLabels(groupCode);
-    return label && texts.text(`manualMeasurementDialog.${label}`);
-  }
 }
 
 function SeeMore({ controller }: { controller: FullHistoryScreenController }) {

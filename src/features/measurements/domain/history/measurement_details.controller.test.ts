@@ -142,3 +142,23 @@ test('a night is always shown among five days', async () => {
   await loaded();
   expect([period(), details.noMeasurementsInSelectedPeriod]).toEqual(['06.03-10.03', false]);
 });
+
+test('what was measured from its history takes its place there, unseen', async () => {
+  await open('anna', 'BLP');
+  await loaded();
+  details.selectPreviousDates();
+  await loaded();
+  const states: ViewState[] = [];
+  details.addListener(() => void states.push(details.viewState));
+  const [earlier] = demo.data.measurements.filter(
+    ({ username, group }) => username === 'anna' && group === 'BLP',
+  );
+  await details.whileMeasuring(
+    (async () => {
+      demo.data.addMeasurement({ ...earlier, date: '2024-03-11T19:30:00', values: ['199', '120'] });
+    })(),
+  );
+  await expect.poll(() => shownDays()).toBe('11.03 10.03 09.03 08.03 07.03');
+  expect([period(), details.lastMeasurement.values]).toEqual(['07.03-11.03', ['199', '120']]);
+  expect(states).not.toContain(ViewState.busy);
+});

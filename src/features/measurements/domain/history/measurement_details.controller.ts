@@ -1,4 +1,4 @@
-import { isSameDay, isSameMonth, min, startOfDay, startOfYear, subYears } from 'date-fns';
+import { isSameDay, isSameMonth, isWithinInterval, min, startOfDay, startOfYear, subYears } from 'date-fns';
 import { BaseController, ViewState } from '@/core/domain/base_controller';
 import { StringExtension } from '@/core/extensions/string_extension';
 import { getIt } from '@/core/injection/get_it';
@@ -8,6 +8,7 @@ import type { MeasurementModel } from '@/models/measurement.model';
 import * as Utils from '@/utils/utils';
 import type { MeasurementThresholdModel } from '../../data/measurement_threshold.model';
 import { MeasurementsRepository } from '../../data/measurements.repository';
+import { MeasurementController } from '../measurement.controller';
 import { getThresholdsByDataType } from '../thresholds';
 import { byDay, type MeasurementDay, momentOf } from './measured_values';
 import { allValues, isSameSlot, MeasurementsGraphExtension } from './measurements_graph_extension';
@@ -24,6 +25,8 @@ export enum DisplayMode {
 /** With fewer values than this, charts show all of them at once. */
 const valuesToChooseFrom = 4;
 
+const exactMomentOf = ({ fullDate, date }: MeasurementModel) => StringExtension.toLocalDate(fullDate ?? date);
+
 /** How the measurements of one kind have gone: those of a period, as a chart, a calendar or in numbers. */
 export class MeasurementDetailsController extends BaseController {
   displayMode = DisplayMode.graph;
@@ -39,21 +42,57 @@ export class MeasurementDetailsController extends BaseController {
   measurements: readonly MeasurementModel[] = [];
   /** There were too many: those of the first days are missing. */
   isCutOff = false;
+  /** Somebody measures: what is new then is what they want to see, whatever they have looked at before. */
+  private isMeasuring = false;
   private period: Period;
   private allThresholds: readonly MeasurementThresholdModel[] | null = null;
   private readonly username = sessionManager.personInView.username;
 
   constructor(
     /** The latest one of its kind. */
-    readonly lastMeasurement: MeasurementModel,
+    public lastMeasurement: MeasurementModel,
     private readonly repository = getIt(MeasurementsRepository),
+    private readonly measurementController = getIt(MeasurementController),
   ) {
     super();
-    this.focusedDay = StringExtension.toLocalDate(lastMeasurement.fullDate ?? lastMeasurement.date);
+    this.focusedDay = exactMomentOf(lastMeasurement);
     this.period = periodAround(this.focusedDay, this.timeFormat);
     // A note was changed: the measurements are still the same ones.
     this.endWithThis(Listeners.measurementListener.listen(() => void this.load().catch(Utils.logFailure)));
+    let known = measurementController.lastMeasurements;
+    const onChange = () => {
+      if (measurementController.lastMeasurements === known) return;
+      known = measurementController.lastMeasurements;
+      this.followLatest().catch(Utils.logFailure);
+    };
+    this.endWithThis(measurementController.addListener(onChange));
     this.show(this.period);
+  }
+
+  /** To be called with what ends when the person has measured. */
+  async whileMeasuring(measuring: Promise<unknown>) {
+    this.isMeasuring = true;
+    await measuring;
+    await this.measurementController.getLastMeasurements({ isUnseen: true });
+    this.isMeasuring = false;
+  }
+
+  /**
+   * The latest measurements were loaded anew: the period is too, unseen. Who has looked at the latest one sees the newer
+   * one in its place.
+   */
+  private async followLatest() {
+    const { lastMeasurement: earlier, period, username } = this;
+    const newest = this.measurementController.getMeasurementByType(earlier.dataTypeGroupCode);
+    if (!newest || username !== sessionManager.personInView.username) return;
+    const moment = exactMomentOf(newest);
+    const isNewer = moment > exactMomentOf(earlier);
+    if (isNewer) this.lastMeasurement = newest;
+    if (this.indexGraph >= newest.values.length) this.indexGraph = 0;
+    this.notifyListeners();
+    const isAwaited = isNewer && (this.isMeasuring || isWithinInterval(exactMomentOf(earlier), period));
+    const isShown = !isAwaited || isWithinInterval(moment, period);
+    await this.load({ period: isShown ? period : periodAround(moment, this.timeFormat), isUnseen: true });
   }
 
   get startDay() {
@@ -204,9 +243,10 @@ export class MeasurementDetailsController extends BaseController {
     this.show(this.period);
   }
 
-  private async load() {
+  /** Unseen, what is there stays until there is something newer. */
+  private async load({ period = this.period, isUnseen = false } = {}) {
     const isOutdated = this.supersede();
-    const { period, username } = this;
+    const { username } = this;
     if (!username) return this.setState(ViewState.error);
     const query = {
       dataTypeGroups: [this.lastMeasurement.dataTypeGroupCode],
@@ -221,6 +261,12 @@ export class MeasurementDetailsController extends BaseController {
     this.allThresholds = thresholds;
     // The person may have gone on to another period.
     if (isOutdated()) return;
+    if (isUnseen && !(found && thresholds) && this.viewState === ViewState.idle) return;
+    if (period !== this.period) {
+      this.period = period;
+      this.focusedDay = period.end;
+      this.isDaySelected = false;
+    }
     this.measurements = found?.measurements ?? [];
     this.isCutOff = found?.isCutOff ?? false;
     // Without the bounds, values would look as if they had been judged.

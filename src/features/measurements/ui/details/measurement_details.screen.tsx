@@ -57,7 +57,11 @@ function MeasurementDetailsScreen() {
               asset="assets/images/add-measurement.svg"
               label={texts.text('summaryTab.addMeasurement')}
               colors={buttonColors.join(' ')}
-              onTap={() => rootNavigator.pushNamed('/measurement_screen')}
+              onTap={() =>
+                void controller
+                  .whileMeasuring(rootNavigator.pushNamed('/measurement_screen'))
+                  .catch(Utils.logFailure)
+              }
             />
           }
         />

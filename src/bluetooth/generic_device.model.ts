@@ -57,6 +57,8 @@ export abstract class GenericDeviceModel {
   readonly messageStream = new BufferedStream<DeviceMessageModel>();
   /** Set once the driver has delivered what it came for. */
   doneReading = false;
+  /** It can't be read before the care team has set it up. */
+  lacksKey = false;
   status = DeviceStatus.scanned;
   /** How long a device that was read is left alone in passive mode, in minutes. */
   readonly passiveModeCoolDown: number;

@@ -57,6 +57,7 @@ export class MiBand8Model extends GenericDeviceModel {
     await super.startMeasuring();
     if (this.status !== DeviceStatus.connected) return;
     const secretKey = getSecretKey(this.userDevice);
+    this.lacksKey = secretKey === null;
     if (secretKey) await this.read(secretKey);
     else this.concludeWith(MeasurementDataModel.noData(), 'SecretKey is null!');
     await this.disconnect();

@@ -79,6 +79,10 @@ export class AddMeasurementController extends BaseController {
     this.manualEntry = new ManualEntry(this.devices, this.readings);
     this.deviceReader = new DeviceReader(bluetooth, {
       onStart: () => this.scanner.hold(),
+      onTapAwaited: (isAwaited) => {
+        if (isAwaited) this.scanner.searchOn();
+        else this.scanner.hold().catch(Utils.logFailure);
+      },
       onMeasurements: async (readings, driver, elapsedMs) => {
         await handleDeviceMeasurements(readings, driver, elapsedMs, this);
         // Its device may wait until it is in safety.

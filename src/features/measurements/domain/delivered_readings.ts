@@ -47,14 +47,15 @@ export async function handleDeviceMeasurements(
 /** Whether a device says why it has no reading. The person learns it, if it is of use to them. */
 function isMarker(
   { data: [first], dataType }: MeasurementDataModel,
-  { isWorn }: GenericDeviceModel,
+  { isWorn, lacksKey }: GenericDeviceModel,
   { passiveMode, readings, prompts }: Surroundings,
 ) {
   if (dataType.length > 0) return false;
+  const isKeyMissing = first === 'noKey' || lacksKey;
   // Nobody has asked a band that is on somebody's wrist all day.
-  const isOfUse = first === 'noKey' || (readings.measurements.length === 0 && !isWorn);
+  const isOfUse = isKeyMissing || (readings.measurements.length === 0 && !isWorn);
   if (isOfUse && !passiveMode) {
-    const message = first === 'noKey' ? 'noKeyMessage' : 'noDataMessage';
+    const message = isKeyMissing ? 'noKeyMessage' : 'noDataMessage';
     prompts?.alert(translator.text(`measurementScreen.${message}`));
   }
   return true;

@@ -16,6 +16,8 @@ const pauseAfterFailureMs = 60_000;
 interface Surroundings {
   /** The devices are only read while nothing is being looked for. */
   onStart(): Promise<unknown>;
+  /** Except while a band waits for its wearer, which may take a minute. */
+  onTapAwaited(isAwaited: boolean): void;
   /**
    * Lists the readings, and tells the driver once they are in safety, which can be much later. The time is how long the
    * device took to deliver its first reading.
@@ -40,6 +42,8 @@ export class DeviceReader extends ChangeNotifier {
   /** How often in a row a device was read in vain, and when last, by its address. */
   private readonly failures = new Map<string, { count: number; at: number }>();
   private isReading = false;
+  /** A band that was still waiting when somebody had measured with another device. */
+  private hasMadeWay: GenericDeviceModel | null = null;
   private subscriptions: (() => void)[] = [];
   /** Set while devices are being read. */
   private round: object | null = null;
@@ -65,7 +69,9 @@ export class DeviceReader extends ChangeNotifier {
   }
 
   setShouldShowMiBandAuthMessage(isShown: boolean) {
+    const isChange = isShown !== this.showMiBandAuthMessage;
     this.showMiBandAuthMessage = isShown;
+    if (isChange) this.surroundings.onTapAwaited(isShown);
     this.notifyListeners();
   }
 
@@ -99,12 +105,16 @@ export class DeviceReader extends ChangeNotifier {
    * somebody who has just measured waits for the reading.
    */
   add(driver: GenericDeviceModel) {
-    const { currentDeviceIndex, isReading, foundDevices } = this;
+    const { currentDeviceIndex, currentDevice, isReading, foundDevices } = this;
     const firstWaiting = currentDeviceIndex + (isReading ? 1 : 0);
     const firstBand = foundDevices.findIndex(({ isWorn }, index) => isWorn && index >= firstWaiting);
     const isBeforeBands = firstBand >= 0 && !driver.isWorn;
     this.foundDevices = foundDevices.toSpliced(isBeforeBands ? firstBand : foundDevices.length, 0, driver);
     this.notifyListeners();
+    if (isReading && this.showMiBandAuthMessage && !driver.isWorn) {
+      this.hasMadeWay = currentDevice;
+      currentDevice?.disconnect().catch(Utils.logFailure);
+    }
     this._startMeasuringDevice().catch(Utils.logFailure);
   }
 
@@ -121,6 +131,7 @@ export class DeviceReader extends ChangeNotifier {
     if (this.round) void Utils.log('Measuring has been canceled');
     this.round = null;
     this.isReading = false;
+    this.showMiBandAuthMessage = false;
     this.failures.clear();
     this.endSubscriptions();
     const drivers = this.foundDevices;
@@ -160,6 +171,7 @@ export class DeviceReader extends ChangeNotifier {
     if (this.currentDevice !== driver) return;
     this.endSubscriptions();
     this.isReading = false;
+    this.setShouldShowMiBandAuthMessage(false);
     if (isDone) {
       this.lastReadTimes.set(remoteId, new Date());
       this.failures.delete(remoteId);
@@ -167,7 +179,7 @@ export class DeviceReader extends ChangeNotifier {
     } else {
       void Utils.log(`Reading ${remoteId} unsuccessful, retrying in the future`);
       const count = (this.failures.get(remoteId)?.count ?? 0) + 1;
-      this.failures.set(remoteId, { count, at: Date.now() });
+      if (driver !== this.hasMadeWay) this.failures.set(remoteId, { count, at: Date.now() });
       this.drop((other) => other === driver);
     }
     this.notifyListeners();
@@ -181,7 +193,6 @@ export class DeviceReader extends ChangeNotifier {
     let elapsedMs: number | undefined;
     void Utils.log(`Started connection to ${remoteId}, index: ${this.currentDeviceIndex}`);
     this._setDataReadProgress();
-    this.setShouldShowMiBandAuthMessage(false);
     this.subscriptions = [
       this.bluetooth.connectionState(remoteId).listen((state) => this.onLinkChange(driver, state)),
       driver.messageStream.listen((message) => this.handleDeviceMessage(message)),

@@ -150,6 +150,12 @@ export class DeviceScanner extends ChangeNotifier {
     this.isHeld = false;
   }
 
+  /** Looks at once. */
+  searchOn() {
+    this.resume();
+    this._callbackScanningTimer();
+  }
+
   /** The person may have switched on what was missing. */
   onAdapterChange() {
     this.notifyListeners();

@@ -95,3 +95,19 @@ test('the address for push messages is one of Firebase, until it is given up', a
   expect(await token()).toBe('token 2');
   expect(registered).toEqual(['https://push.example/2', 'https://push.example/3']);
 });
+
+test('the notifications that pass a test go, also those that the push service’s message asks for', async () => {
+  const left = await phone.evaluate(async ({ notifications }) => {
+    const plain = { color: '', channelId: '', channelName: '', importance: 'high', hasSound: false } as const;
+    for (const [id, title] of ['call', 'text'].entries())
+      await notifications.show({ ...plain, id, title, body: null, payload: title });
+    const worker = await navigator.serviceWorker.ready;
+    await worker.showNotification('pushed', { data: { openedPush: { data: { message: 'call' } } } });
+    const titles = async () => (await worker.getNotifications()).map(({ title }) => title).toSorted();
+    await notifications.removeWhere(({ id, payload }) => id === null && payload === '{"message":"call"}');
+    const first = await titles();
+    await notifications.removeWhere(({ payload }) => payload === 'call');
+    return [first, await titles()];
+  });
+  expect(left).toEqual([['call', 'text'], ['text']]);
+});

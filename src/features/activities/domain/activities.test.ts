@@ -12,7 +12,7 @@ import * as Utils from '@/utils/utils';
 import { ActivityModel } from '../data/activity.model';
 import { ActivityType } from '../data/activity_type.enum';
 import { ActivitiesController } from './activities.controller';
-import { endActivityInProgress } from './activity_in_progress';
+import { endActivityWithPatient } from './activity_in_progress';
 import { AddActivitiesController } from './add_activities.controller';
 
 const demo = await demoPlatform();
@@ -162,13 +162,16 @@ test("what Google Fit holds is offered to the phone's next person only if they s
   expect(kindsOf(await openScreen())).toEqual(['WALKING']);
 });
 
-test('what is recorded at the sign-out ends with it', async () => {
-  const stop = sessionManager.onLogOut(endActivityInProgress);
+test.each([
+  ['signs out', () => sessionManager.logOut()],
+  ['acts as a carer', () => sessionManager.switchProfile('FML', 7)],
+])('what is being recorded ends when its patient %s', async (_, leave) => {
+  const stop = endActivityWithPatient();
   const controller = await openScreen();
   await controller.startActivity(ActivityType.HIKING);
-  await sessionManager.logOut();
+  await leave();
+  await expect.poll(() => controller.activityInProgressType).toBeUndefined();
   stop();
-  expect(controller.activityInProgressType).toBeUndefined();
   expect(phone.googleFit).toMatchObject({ liveActivity: null, activities: [{ activity_type: 'HIKING' }] });
 });
 

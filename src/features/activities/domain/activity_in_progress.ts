@@ -1,5 +1,7 @@
 import { getIt } from '@/core/injection/get_it';
+import { sessionManager } from '@/core/session/session_manager';
 import { platform } from '@/platform/platform';
+import * as Utils from '@/utils/utils';
 import { activityTypeOf } from '../data/activity_type.enum';
 import { GoogleFitRepository } from '../data/google_fit.repository';
 
@@ -10,7 +12,24 @@ export const activityInProgress = () => activityTypeOf(platform.preferences.get(
 
 export const setActivityInProgress = (kind: string | null) => platform.preferences.set(key, kind ?? '');
 
-/** At a sign-out, since nobody could stop it later. What was recorded stays in Google Fit. */
-export async function endActivityInProgress() {
-  if (activityInProgress()) await getIt(GoogleFitRepository).stopActivity();
+/**
+ * Until it is ended: stops the recording once its patient signs out or acts as a carer, since nobody could do so later. What
+ * was recorded stays in Google Fit.
+ */
+export function endActivityWithPatient(): () => void {
+  const endings = [
+    sessionManager.onLogOut(endActivityInProgress),
+    sessionManager.profileSwitched.listen(() => {
+      if (!sessionManager.hasProfile(['USR', 'INS'])) endActivityInProgress().catch(Utils.logFailure);
+    }),
+  ];
+  return () => {
+    for (const end of endings) end();
+  };
+}
+
+async function endActivityInProgress() {
+  if (!activityInProgress()) return;
+  await getIt(GoogleFitRepository).stopActivity();
+  await setActivityInProgress(null);
 }

@@ -1,8 +1,7 @@
 import { rootNavigator } from '@/core/navigation/navigator';
 import { refuseBack, useBackGuard, useRouteController } from '@/core/navigation/route_context';
 import type { Page } from '@/core/navigation/route_entry';
-import { sessionManager } from '@/core/session/session_manager';
-import { endActivityInProgress } from '@/features/activities/domain/activity_in_progress';
+import { endActivityWithPatient } from '@/features/activities/domain/activity_in_progress';
 import { showReleaseNotes } from '@/features/app_update/ui/release_notes.dialog';
 import { offerPassiveMode } from '@/features/passive_mode/ui/resume_passive_mode';
 import { tellRefusals } from '@/features/tasks/ui/tell_refusals';
@@ -23,12 +22,7 @@ export const page = (): Page => {
 function openHome(controller: HomeScreenController) {
   controller.notificationRequestPermission().catch(Utils.logFailure);
   showReleaseNotes().catch(Utils.logFailure);
-  const endings = [
-    attachSharedFiles(),
-    tellRefusals(),
-    offerPassiveMode(),
-    sessionManager.onLogOut(endActivityInProgress),
-  ];
+  const endings = [attachSharedFiles(), tellRefusals(), offerPassiveMode(), endActivityWithPatient()];
   return () => {
     for (const end of endings) end();
   };

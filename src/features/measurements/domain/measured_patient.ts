@@ -39,7 +39,7 @@ const isSignedInPerson = (patientId: number) => Number(sessionManager.credential
 
 /** Null when it cannot be found out. */
 export async function usernameOfPatient(patientId: number): Promise<string | null> {
-  if (isPatient() && isSignedInPerson(patientId)) return sessionManager.credentials.username;
+  if (isSignedInPerson(patientId)) return sessionManager.credentials.username;
   return (await findPatient(patientId))?.username ?? null;
 }
 

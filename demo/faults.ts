@@ -1,4 +1,7 @@
-/** What goes wrong with a request on its way to the platform or back. A socket that is to open is one too. */
+/**
+ * What goes wrong with a request on its way to the platform or back. A socket that is to open is one too, and so is
+ * what a chat asks for: its path is "/signaling/get_messages".
+ */
 export interface Fault {
   /** The answer comes this much later. */
   delayMs?: number;

@@ -109,10 +109,12 @@ export class DemoPlatform {
     const instance = (name: InstanceName): Instance => {
       const tokens = new Tokens();
       const data = new PlatformData(name);
-      const signaling = new Signaling(name, data, tokens, (frame) => {
+      const record = (frame: Frame) => {
         this.frames.push(frame);
         if (frame.refusal !== null) this.log(frameLine(frame));
-      });
+      };
+      const strike = (path: string) => this.faults.strike('FRAME', path);
+      const signaling = new Signaling(name, data, tokens, record, strike);
       return { data, tokens, captchas: new Captchas(), signaling };
     };
     return { rosewood: instance('rosewood'), juniper: instance('juniper') };

@@ -2,6 +2,7 @@ import type { WSContext, WSEvents } from 'hono/ws';
 import type { Account } from '../data/account';
 import { otherOf } from '../data/chats';
 import type { PlatformData } from '../data/platform_data';
+import type { Fault } from '../faults';
 import { type Frame, masked } from '../record';
 import { addText, checkFile, history, markRead, timeOf } from './chat_frames';
 import { Conferences } from './conferences';
@@ -42,6 +43,7 @@ export class Signaling {
     private readonly data: PlatformData,
     private readonly tokens: Tokens,
     private readonly record: (frame: Frame) => void,
+    private readonly strike: (path: string) => Fault,
   ) {}
 
   events(): WSEvents {
@@ -127,7 +129,7 @@ export class Signaling {
     const other = otherOf(chat, sender);
     switch (read.kind) {
       case 'chatconference/get_messages':
-        return this.send(sender.username, history(chats, sender, read.frame));
+        return this.answer(sender.username, history(chats, sender, read.frame));
       case 'chatconference/send_message':
         return this.send(other.username, addText(chats, sender, chat, read.frame));
       case 'chatconference/set_readed':
@@ -141,6 +143,13 @@ export class Signaling {
       default:
         return this.conferences.receive(read.kind, sender, read.frame);
     }
+  }
+
+  private answer(username: string, frame: { action: string }) {
+    const { delayMs = 0, drop } = this.strike(`/signaling/${frame.action}`);
+    if (drop) return;
+    if (delayMs > 0) setTimeout(() => this.send(username, frame), delayMs);
+    else this.send(username, frame);
   }
 
   private signIn(authentication: unknown) {

@@ -17,7 +17,8 @@ const nearTheEnd = 10;
 /** What was written, by day and sender. It opens at the newest message and keeps its place while older ones come. */
 export function ChatMessagesWidget({ controller }: { controller: ChatController }) {
   const texts = useLocalizations();
-  const { messages, viewState, allMessagesLoaded, shownMessagesByDay, searchTerm } = controller;
+  const { messages, viewState, missingMessages, allMessagesLoaded, shownMessagesByDay, searchTerm } =
+    controller;
   const scroller = useRef<HTMLDivElement>(null);
 
   // Below a call nobody reads, nor what comes in while they read further back or search: that is made up for later.
@@ -27,6 +28,13 @@ export function ChatMessagesWidget({ controller }: { controller: ChatController 
   useEffect(() => {
     if (isNewestSeen) controller.markRead(messages);
   }, [controller, messages, isNewestSeen]);
+
+  // What was written to the same contact from a call stands in a chat of its own.
+  const wasCovered = useRef(isCovered);
+  useEffect(() => {
+    if (wasCovered.current && !isCovered) controller.getChatMessages();
+    wasCovered.current = isCovered;
+  }, [controller, isCovered]);
 
   function loadOlder() {
     // What lies above the screen; the distance from the bottom is counted downwards from 0.
@@ -54,8 +62,11 @@ export function ChatMessagesWidget({ controller }: { controller: ChatController 
             <LoadingIndicator />
           </div>
         )}
-        {viewState === ViewState.error && (
-          <LoadingFailure className="py-20" onRetry={() => controller.getChatMessages()} />
+        {missingMessages === 'older' && (
+          <LoadingFailure
+            className="py-20"
+            onRetry={() => controller.getChatMessages({ loadingMore: true })}
+          />
         )}
         {allMessagesLoaded && messages.length > 0 && searchTerm === '' && (
           <p className="py-12 text-center text-14">{texts.text('chatScreen.noMoreMessages')}</p>
@@ -63,6 +74,9 @@ export function ChatMessagesWidget({ controller }: { controller: ChatController 
         {shownMessagesByDay.map((day) => (
           <Day key={day.day.getTime()} day={day} controller={controller} />
         ))}
+        {missingMessages === 'newest' && (
+          <LoadingFailure className="py-20" onRetry={() => controller.getChatMessages()} />
+        )}
       </div>
     </div>
   );

@@ -58,6 +58,25 @@ test('a patient is told of new surveys, and of a repeated one only a while after
   }
 });
 
+test('the card in front stays there when the list comes anew, unless it has gone', async () => {
+  await open('anna');
+  const inFront = () => controller.surveys[controller.selectedSurveyIndex]!.idSession;
+  const removeFromServer = (idSession: number) =>
+    demo.data.surveys.splice(
+      demo.data.surveys.findIndex(({ id }) => id === idSession),
+      1,
+    );
+  const [first, , third] = controller.surveys.map(({ idSession }) => idSession!);
+  const load = controller.getSurveys({ isUnseen: true });
+  removeFromServer(first!);
+  controller.setSelectedSurveyIndex(2);
+  await load;
+  expect(inFront()).toBe(third);
+  removeFromServer(third!);
+  await controller.getSurveys({ isUnseen: true });
+  expect(controller.selectedSurveyIndex).toBe(0);
+});
+
 test('a carer goes through a patient’s surveys page by page, and counts and graphs follow', async () => {
   await open('marco', 'anna');
   expect(controller.surveys).toHaveLength(10);

@@ -22,9 +22,14 @@ export function SurveyCarousel({ controller }: { controller: SurveyController })
       if (carousel.internalEngine().options.duration === 0)
         carousel.scrollTo(carousel.selectedScrollSnap(), true);
     };
-    carousel.on('select', follow).on('pointerUp', arrive);
+    // Cards have come or gone: the one in front stays there.
+    const keepInFront = () => {
+      const { selectedSurveyIndex } = controller;
+      if (carousel.selectedScrollSnap() !== selectedSurveyIndex) carousel.scrollTo(selectedSurveyIndex, true);
+    };
+    carousel.on('select', follow).on('pointerUp', arrive).on('reInit', keepInFront);
     return () => {
-      carousel.off('select', follow).off('pointerUp', arrive);
+      carousel.off('select', follow).off('pointerUp', arrive).off('reInit', keepInFront);
     };
   }, [carousel, controller]);
 

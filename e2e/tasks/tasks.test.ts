@@ -46,13 +46,22 @@ test('a dose taken without a network counts as taken, and reaches the care team 
   expect(outcomes()).toHaveLength(1);
 });
 
-test('the second tap of a trembling hand doesn’t mark the next dose as taken', async () => {
+test('a dose that is taken says so in its place, where no tap counts for the next one', async () => {
   const dose = makeDue(seeded('Ramipril'));
   application.platform.data.tasks.push({ ...dose, id: 899, title: 'Metformin', medication: null });
   await openTasks('anna');
-  await card('Ramipril').getByRole('button', { name: 'Done: Ramipril' }).click({ clickCount: 2, delay: 150 });
-  await phone.text('1 done').waitFor();
-  await card('Metformin').getByRole('button', { name: 'Done: Metformin' }).click({ trial: true });
+  const button = card('Ramipril').getByRole('button', { name: 'Done: Ramipril' });
+  await button.scrollIntoViewIfNeeded();
+  const { x, y, width, height } = (await button.boundingBox())!;
+  const tap = () => phone.desk.mouse.click(x + width / 2, y + height / 2);
+  await tap();
+  await card('Ramipril').getByText('Done', { exact: true }).waitFor();
+  await tap();
+  const next = card('Metformin').getByRole('button', { name: 'Done: Metformin' });
+  await expect.poll(async () => (await next.boundingBox())?.y).toBe(y);
+  // Whoever wonders what has happened taps again.
+  await tap();
+  await next.click({ trial: true });
   expect(outcomes()).toEqual([[dose.id, true, '']]);
 });
 

@@ -9,9 +9,13 @@ const shownTasks = 4;
  * What a summary shows of a day: the first tasks that are left. What can be carried out now is among them, however much
  * was missed before it.
  */
-export function nextTasks(dayTasks: readonly TaskModel[]): readonly TaskModel[] {
-  const left = dayTasks.filter((task) => !task.executed && isWanted(task));
-  const isDue = (task: TaskModel) => canAct(task) && task.taskExecution.isReadyToExecute();
+export function nextTasks(
+  dayTasks: readonly TaskModel[],
+  isAmongOpen = (task: TaskModel) => !task.executed,
+): readonly TaskModel[] {
+  const left = dayTasks.filter((task) => isAmongOpen(task) && isWanted(task));
+  // What has just been done keeps its place.
+  const isDue = (task: TaskModel) => task.executed || (canAct(task) && task.taskExecution.isReadyToExecute());
   const shown = [...left.filter(isDue), ...left.filter((task) => !isDue(task))].slice(0, shownTasks);
   return left.filter((task) => shown.includes(task));
 }

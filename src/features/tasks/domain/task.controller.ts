@@ -17,6 +17,8 @@ import { hasSucceeded, occurrenceKey, occurrenceOf } from './occurrence';
 import { TaskFilter } from './task_filter';
 import { sendOutcome } from './task_outcome';
 
+/** Long enough to see that the tap has counted, also for those who first look elsewhere. */
+const outcomeShownMs = 3000;
 /** As long as the second tap of a trembling or impatient hand can take. */
 const movingMs = 800;
 
@@ -56,12 +58,12 @@ export class TaskController extends BaseController {
   private startedOn = new Date();
   /** The task that the observations are about. */
   private observedTask = '';
-  /** Each task whose outcome is being recorded, and whose list it is on. */
-  private readonly outcomesOnTheirWay = new Map<string, string | null>();
+  /** Each task whose outcome is being recorded. */
+  private readonly outcomesOnTheirWay = new Set<string>();
+  /** Whether the tasks that were recorded last were carried out. */
+  private readonly latestOutcomes = new Map<string, boolean>();
   /** The server may know more than is shown: the latest load has failed, or was answered by the phone. */
   private isOld = false;
-  /** How the latest load went, whatever becomes of an outcome meanwhile. */
-  private loadState = ViewState.idle;
 
   constructor() {
     super();
@@ -100,10 +102,12 @@ export class TaskController extends BaseController {
    * A summary shows only today: asked from there, another week stays as it is. Unseen, what is there can be used until
    * there is something newer.
    */
-  async getTasks({ updateFromSummary = false, isUnseen = false } = {}): Promise<void> {
+  async getTasks({ updateFromSummary = false, isUnseen: isWantedUnseen = false } = {}): Promise<void> {
+    // Whoever waits for an earlier load gets the answer of this one.
+    const isUnseen = isWantedUnseen && this.viewState !== ViewState.busy;
     const person = sessionManager.personInView.username;
     this.turnTo(person);
-    if (!person) return this.setLoadState(ViewState.error);
+    if (!person) return this.setState(ViewState.error);
     const isOutdated = this.supersede();
     const { weekDays, isCurrentWeek } = this;
     const isWithWeek = isCurrentWeek || !updateFromSummary || this.isWeekMissing;
@@ -112,7 +116,7 @@ export class TaskController extends BaseController {
       ...(isWithWeek ? [{ startDate: weekDays[0], endDate: weekDays[weekDays.length - 1] }] : []),
     ];
     if (isWithWeek) this.isWeekMissing = true;
-    if (!isUnseen) this.setLoadState(ViewState.busy);
+    if (!isUnseen) this.setState(ViewState.busy);
     const plan = await loadPlan(person, periods).catch((error) => {
       Utils.logFailure(error);
       return null;
@@ -125,9 +129,9 @@ export class TaskController extends BaseController {
     const before = this.dayTasks.map(occurrenceKey);
     if (plan) this.take(plan, isWithWeek ? weekDays : []);
     if (isUnseen && !sameValue(before, this.dayTasks.map(occurrenceKey))) {
-      this.holdStill().catch(Utils.logFailure);
+      this.rest().catch(Utils.logFailure);
     }
-    this.setLoadState(plan ? ViewState.idle : ViewState.error);
+    this.setState(plan ? ViewState.idle : ViewState.error);
   }
 
   /**
@@ -144,8 +148,8 @@ export class TaskController extends BaseController {
     // The second tap of a trembling hand is no second dose. How it went is told to the first.
     if (this.outcomesOnTheirWay.has(key)) return true;
     const { person } = this;
-    this.outcomesOnTheirWay.set(key, person);
-    this.showState();
+    this.outcomesOnTheirWay.add(key);
+    this.notifyListeners();
     const observations = done ? '' : this.observations;
     const isRecorded = await sendOutcome(task, { done, expired, observations });
     this.outcomesOnTheirWay.delete(key);
@@ -153,7 +157,7 @@ export class TaskController extends BaseController {
     if (isRecorded && key === this.observedTask) this.observations = '';
     if (isRecorded && person === this.person)
       this.moveOn(task, { done, observations }, { updateFromSummary });
-    this.showState();
+    this.notifyListeners();
     return isRecorded;
   }
 
@@ -168,15 +172,42 @@ export class TaskController extends BaseController {
     this.dayTasks = this.dayTasks.map(withOutcome);
     for (const [day, plan] of this.days) this.days.set(day, { ...plan, tasks: plan.tasks.map(withOutcome) });
     this.currentTask = this.currentTask && withOutcome(this.currentTask);
-    this.holdStill().catch(Utils.logFailure);
+    this.showOutcome(task, done).catch(Utils.logFailure);
     this.getTasks({ updateFromSummary, isUnseen: true }).catch(Utils.logFailure);
   }
 
-  private async holdStill() {
+  /** The task stays in its place and says what has become of it, before the others move up. */
+  private async showOutcome(task: TaskModel, done: boolean) {
+    const isOutdated = this.supersede('outcome');
+    this.latestOutcomes.set(occurrenceKey(task), done);
+    await Utils.pause(outcomeShownMs);
+    if (isOutdated()) return;
+    this.latestOutcomes.clear();
+    await this.rest();
+  }
+
+  private async rest() {
+    const isOutdated = this.supersede('rest');
     this.isMovingOn = true;
+    this.notifyListeners();
     await Utils.pause(movingMs);
+    if (isOutdated()) return;
     this.isMovingOn = false;
     this.notifyListeners();
+  }
+
+  isBeingRecorded(task: TaskModel) {
+    return this.outcomesOnTheirWay.has(occurrenceKey(task));
+  }
+
+  /** Whether the task was carried out, for as long as it says so in its place; undefined before and after. */
+  latestOutcomeOf(task: TaskModel): boolean | undefined {
+    return this.latestOutcomes.get(occurrenceKey(task));
+  }
+
+  /** What has just been recorded still stands among what is left to do. */
+  isAmongOpen(task: TaskModel) {
+    return !task.executed || this.latestOutcomeOf(task) !== undefined;
   }
 
   /** What was typed about another task doesn't belong here; what couldn't be sent about this one does. */
@@ -202,7 +233,7 @@ export class TaskController extends BaseController {
     if (this.viewState !== ViewState.idle) return [];
     const executor = this.taskFilter.toUpperCase();
     return this.selectedDay.tasks.filter(
-      (task) => task.executed === executed && (!this.isFiltered || task.executor === executor),
+      (task) => this.isAmongOpen(task) !== executed && (!this.isFiltered || task.executor === executor),
     );
   }
 
@@ -276,17 +307,6 @@ export class TaskController extends BaseController {
     this.getTasks().catch(Utils.logFailure);
   }
 
-  private setLoadState(loadState: ViewState) {
-    this.loadState = loadState;
-    this.showState();
-  }
-
-  /** The screens wait for an outcome as they do for a load. */
-  private showState() {
-    const isRecording = [...this.outcomesOnTheirWay.values()].includes(this.person);
-    this.setState(isRecording ? ViewState.busy : this.loadState);
-  }
-
   private get isInFront() {
     return sessionManager.isLoggedIn && platform.lifecycle.state.value === 'resumed';
   }
@@ -324,6 +344,8 @@ export class TaskController extends BaseController {
     if (person === this.person) return;
     this.person = person;
     this.supersede();
+    this.supersede('outcome');
+    this.latestOutcomes.clear();
     this.days.clear();
     this.isWeekMissing = true;
     this.dayTasks = [];
@@ -332,7 +354,7 @@ export class TaskController extends BaseController {
     this.observations = '';
     this.taskFilter = TaskFilter.none;
     this.listedAt = null;
-    this.setLoadState(ViewState.idle);
+    this.setState(ViewState.idle);
   }
 }
 

@@ -17,6 +17,7 @@ export function NextTasksSection({ onSeeAll }: { onSeeAll: () => void }) {
   const { viewState, listedAt, dayTasks, dayReminders, numberOfDayTasksToDo } = controller;
   const hasFailed = viewState === ViewState.error;
   if (!hasFailed && dayTasks.length + dayReminders.length === 0) return null;
+  const tasks = nextTasks(dayTasks, (task) => controller.isAmongOpen(task));
   const retry = () => void controller.getTasks({ updateFromSummary: true }).catch(Utils.logFailure);
   return (
     <section className="flex flex-col gap-12">
@@ -24,10 +25,8 @@ export function NextTasksSection({ onSeeAll }: { onSeeAll: () => void }) {
       {hasFailed && <LoadingFailure onRetry={retry} className="" />}
       {!hasFailed && <ListAge listedAt={listedAt} />}
       {!hasFailed &&
-        nextTasks(dayTasks).map((task) => (
-          <TaskCardWidget key={occurrenceKey(task)} task={task} isFromSummary />
-        ))}
-      {!hasFailed && dayTasks.length > 0 && numberOfDayTasksToDo === 0 && (
+        tasks.map((task) => <TaskCardWidget key={occurrenceKey(task)} task={task} isFromSummary />)}
+      {!hasFailed && dayTasks.length > 0 && numberOfDayTasksToDo === 0 && tasks.length === 0 && (
         <p className="text-center">{texts.text('summaryTab.noTasksToday')}</p>
       )}
     </section>

@@ -1,9 +1,13 @@
+import { useLayoutEffect, useRef } from 'react';
 import { ViewState } from '@/core/domain/base_controller';
 import { useController, useLocalizations } from '@/core/domain/use_controller';
+import { StringExtension } from '@/core/extensions/string_extension';
 import { getIt } from '@/core/injection/get_it';
 import { rootNavigator } from '@/core/navigation/navigator';
+import { useRoute } from '@/core/navigation/route_context';
 import { sessionManager } from '@/core/session/session_manager';
 import { AppImage } from '@/core/ui/app_image';
+import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import type { TaskModel } from '@/models/task.model';
 import { TaskConstants } from '@/resources/task_constants';
 import { isDone } from '../domain/occurrence';
@@ -23,6 +27,13 @@ interface TaskCardWidgetProps {
 /** One task, with what can be done about it now. A tap opens its details. */
 export function TaskCardWidget({ task, isFromSummary = false }: TaskCardWidgetProps) {
   const controller = useController(getIt(TaskController));
+  const card = useRef<HTMLElement>(null);
+  useLayoutEffect(() => {
+    const element = card.current!;
+    return () => {
+      if (element.contains(document.activeElement)) focusSuccessor(element);
+    };
+  }, []);
 
   function open() {
     controller.currentTask = task;
@@ -30,7 +41,7 @@ export function TaskCardWidget({ task, isFromSummary = false }: TaskCardWidgetPr
   }
 
   return (
-    <article className="rounded-10 bg-white shadow-md">
+    <article ref={card} className="rounded-10 bg-white shadow-md">
       <button
         type="button"
         className={`flex min-h-95 w-full flex-col justify-center gap-6 rounded-10 p-12 text-left text-15 text-white ${TaskExecutionModelExtension.getColor(task.taskExecution)}`}
@@ -38,27 +49,82 @@ export function TaskCardWidget({ task, isFromSummary = false }: TaskCardWidgetPr
       >
         <TaskSummary task={task} />
       </button>
-      {controller.viewState !== ViewState.busy && canAct(task) && (
-        <TaskActions task={task} isFromSummary={isFromSummary} className="flex justify-around" />
-      )}
+      <TaskFooter task={task} isFromSummary={isFromSummary} />
     </article>
+  );
+}
+
+/** Whoever was on a card that goes is led to the one that takes its place. */
+function focusSuccessor(card: HTMLElement) {
+  const list = card.parentElement!;
+  const place = [...list.children].indexOf(card);
+  queueMicrotask(() => list.children[place]?.querySelector('button')?.focus({ preventScroll: true }));
+}
+
+/** What can be done, and after that, in the same place, what was done. */
+function TaskFooter({ task, isFromSummary }: Required<TaskCardWidgetProps>) {
+  const texts = useLocalizations();
+  const controller = useController(getIt(TaskController));
+  const outcome = controller.latestOutcomeOf(task);
+  if (controller.isBeingRecorded(task)) return <LoadingIndicator size={24} className="min-h-48" />;
+  if (outcome !== undefined)
+    return (
+      <p
+        className={`flex min-h-48 items-center justify-center gap-8 font-bold text-16 ${outcome ? 'text-readable-green' : 'text-alert'}`}
+      >
+        <Result isDone={outcome} />
+        {StringExtension.capitalized(texts.text(outcome ? 'tasksTab.done' : 'tasksTab.rejected'))}
+      </p>
+    );
+  if (controller.viewState === ViewState.busy || !canAct(task)) return null;
+  return <CardActions task={task} isFromSummary={isFromSummary} />;
+}
+
+/**
+ * When the buttons go, whoever has used one goes on from the next task: not from its buttons, where a second press
+ * would count.
+ */
+function CardActions(props: Required<TaskCardWidgetProps>) {
+  const route = useRoute();
+  const actions = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    const element = actions.current!;
+    return () => {
+      const card = element.closest('article');
+      const next = card?.nextElementSibling?.querySelector('button') ?? card?.querySelector('button');
+      if (element.contains(document.activeElement)) next?.focus({ preventScroll: true });
+      // A dialog that lies over the card gives the focus back.
+      if (next && element.contains(route.lastFocus)) route.lastFocus = next;
+    };
+  }, [route]);
+  return (
+    <div ref={actions}>
+      <TaskActions {...props} className="flex justify-around" />
+    </div>
   );
 }
 
 function TaskSummary({ task }: { task: TaskModel }) {
   const texts = useLocalizations();
   const { taskExecution, executed } = task;
+  // What was just done keeps its size: nothing below it moves.
+  const isOver = !useController(getIt(TaskController)).isAmongOpen(task);
   return (
     <>
       <span className="flex w-full items-center justify-between gap-8">
         <span className="flex min-w-0 flex-wrap items-center gap-x-4 font-bold leading-tight">
           <CategoryLabel task={task} />
-          {executed && <Result isDone={isDone(task)} />}
+          {isOver && (
+            <Result
+              isDone={isDone(task)}
+              label={texts.text(isDone(task) ? 'tasksTab.done' : 'tasksTab.rejected')}
+            />
+          )}
         </span>
         <TaskTime begin={taskExecution.begin} isDark executed={executed} />
       </span>
       {!sessionManager.selectedPatient && <TasksPatientCard task={task} />}
-      {!executed && taskExecution.description !== '' && (
+      {!isOver && taskExecution.description !== '' && (
         <span className="font-semibold">{taskExecution.description}</span>
       )}
       <span>{TaskConstants.getMeasurementTaskTitle(task, texts)}</span>
@@ -77,17 +143,20 @@ function CategoryLabel({ task }: { task: TaskModel }) {
 
 const executors = ['patient', 'self', 'other'] as const;
 
-const Result = ({ isDone }: { isDone: boolean }) => {
-  const texts = useLocalizations();
-  return (
-    <span
-      className={`grid size-20 place-items-center rounded-20 text-white ring-1 ring-white ${isDone ? 'bg-readable-green' : 'bg-alert'}`}
-    >
-      <AppImage
-        asset={isDone ? 'assets/images/done.svg' : 'assets/images/missing.svg'}
-        className="size-14"
-        label={texts.text(isDone ? 'tasksTab.done' : 'tasksTab.rejected')}
-      />
-    </span>
-  );
-};
+interface ResultProps {
+  isDone: boolean;
+  /** Where no words stand beside it. */
+  label?: string;
+}
+
+const Result = ({ isDone, label }: ResultProps) => (
+  <span
+    className={`grid size-20 place-items-center rounded-20 text-white ring-1 ring-white ${isDone ? 'bg-readable-green' : 'bg-alert'}`}
+  >
+    <AppImage
+      asset={isDone ? 'assets/images/done.svg' : 'assets/images/missing.svg'}
+      className="size-14"
+      label={label}
+    />
+  </span>
+);

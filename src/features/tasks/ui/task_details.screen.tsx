@@ -38,7 +38,8 @@ function TaskDetailsScreen() {
 
 function TaskDetails({ task }: { task: TaskModel }) {
   const texts = useLocalizations();
-  const { viewState } = getIt(TaskController);
+  const controller = getIt(TaskController);
+  const isWaiting = controller.viewState === ViewState.busy || controller.isBeingRecorded(task);
   const { taskExecution, executed } = task;
   const { begin, end } = taskExecution;
   const type = taskExecution.getTaskType();
@@ -49,7 +50,7 @@ function TaskDetails({ task }: { task: TaskModel }) {
       icon={categoryIcons[category]}
       {...useChanging(task)}
       label={texts.text(`summaryTab.${category}`)}
-      actions={viewState !== ViewState.busy && canAct(task) && <Actions task={task} />}
+      actions={!isWaiting && canAct(task) && <Actions task={task} />}
     >
       <DueLine begin={begin} end={end} executed={executed} />
       <h2 className="line-clamp-2 font-semibold text-20 wrap-anywhere">

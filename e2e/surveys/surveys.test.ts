@@ -23,6 +23,23 @@ async function answer(...options: string[]) {
   }
 }
 
+test('a list that comes late leaves the card in front there, ready to be answered', async () => {
+  phone = await application.openPhone({ as: 'anna' });
+  const { faults, data } = application.platform;
+  faults.add({ path: '*/Quizzes', delayMs: 1200, times: 1 });
+  await openSurveys();
+  const title = 'Swollen feet and short breath';
+  await phone.button(title).click();
+  // Meanwhile the carer takes the one before it back.
+  const before = 'Your mood in the last two weeks';
+  const isGone = (each: (typeof data.surveys)[number]) => each.quiz.title === before && each.state === 'NEW';
+  data.surveys.splice(data.surveys.findIndex(isGone), 1);
+  await phone.button(before).waitFor({ state: 'detached' });
+  const inFront = phone.top.locator('li:not([inert])');
+  await inFront.filter({ hasText: title }).getByRole('button', { name: 'Answer now' }).click();
+  await phone.text('Question 1').waitFor();
+});
+
 const annas = (quizId: number) =>
   application.platform.data.surveys.findLast(
     ({ username, quiz }) => username === 'anna' && quiz.id === quizId,

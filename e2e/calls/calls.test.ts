@@ -69,7 +69,7 @@ test('a call reaches a closed phone, is answered without the PIN, and leads no f
 
   marco = await application.openPhone({ as: 'marco' });
   await callAnna('Call');
-  await marco.text(/Can't answer right now/).waitFor();
+  await marco.text(/Please wait a moment/).waitFor();
   await expect.poll(() => anna.device.evaluate(({ isRinging }) => isRinging)).toBe(true);
   await anna.device.evaluate((phone) => phone.tapNotification(phone.notifications[0].number));
   await anna.button('Answer').click();
@@ -157,4 +157,23 @@ test('a message, a file and a voice reach the other phone', async () => {
   expect(isLastRead()).toBe(false);
   await anna.desk.mouse.wheel(0, 2000);
   await expect.poll(isLastRead).toBe(true);
+});
+
+test('what is written during a call stands in the chat from which it was answered', async () => {
+  await openPhones();
+  await openContacts(anna);
+  await anna.button(/^Marco Bellini/).click();
+  await anna.text('I will call you in the course of the day.').waitFor();
+  await callAnna('Call');
+  await anna.button('Answer').click();
+  await anna.button('Chat').click();
+  await anna.top.getByPlaceholder('Write a message').fill('My feet are swollen');
+  await anna.button('Send').click();
+  await anna.text('My feet are swollen').waitFor();
+  await marco.button('Hang up').click();
+  // Back over the call, which is over, to where she was.
+  await anna.pressBack();
+  await anna.button('Close').click();
+  await anna.text('I will call you in the course of the day.').waitFor();
+  await anna.text('My feet are swollen').waitFor();
 });

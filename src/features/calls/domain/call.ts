@@ -61,6 +61,11 @@ export class Call {
     return this.callState === CallState.inCall;
   }
 
+  /** It has ended before anybody could hear of it. */
+  get hasNotStarted() {
+    return this.callState === CallState.hangedUp && !this.isAnnounced && !this.conferenceId;
+  }
+
   /** Minutes and seconds; an hour has 60 minutes more. */
   get callDurationString() {
     const two = (value: number) => String(value).padStart(2, '0');
@@ -94,6 +99,7 @@ export class Call {
       });
     } catch (error) {
       Utils.logFailure(error);
+      this.isAnnounced = false;
       if (this.callState === CallState.ringing) this.end(CallState.hangedUp);
     }
   }

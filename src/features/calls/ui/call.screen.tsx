@@ -11,7 +11,7 @@ import { platform } from '@/platform/platform';
 import { keepScreenOn } from '@/utils/keep_screen_on';
 import * as Utils from '@/utils/utils';
 import type { Call } from '../domain/call';
-import { CallState, isActive } from '../domain/call_state';
+import { CallState, isActive, isWaiting } from '../domain/call_state';
 import { WebRTCController } from '../domain/webrtc.controller';
 import { CallActionButtonWidget } from './call_action_button.widget';
 import { followCalls } from './call_banner';
@@ -174,15 +174,17 @@ const endMessages = {
   [CallState.remoteNotified]: 'call.content.busyContact',
 } as const;
 
-/** How the call has ended, and the way back. */
+/** How the call has ended, or that somebody is still told of it, and the way back. */
 function CallBottomMessageWidget({ call }: { call: Call }) {
   const texts = useLocalizations();
-  const message = endMessages[call.callState as keyof typeof endMessages];
+  const message = call.hasNotStarted
+    ? 'call.content.noConnection'
+    : endMessages[call.callState as keyof typeof endMessages];
   return (
     <div className="flex flex-col items-center gap-16 px-20">
       <LabelledRoundButton
         asset="assets/images/end-call.svg"
-        label={texts.text('core.close')}
+        label={texts.text(isWaiting(call.callState) ? 'call.button.hangUp' : 'core.close')}
         colors="bg-error-red text-white"
         onTap={() => call.leave()}
       />

@@ -1,3 +1,4 @@
+import { useConnectivity } from '@/core/connectivity/use_connectivity';
 import { ViewState } from '@/core/domain/base_controller';
 import { useController, useLocalizations } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
@@ -14,7 +15,7 @@ import { isActive } from '@/features/calls/domain/call_state';
 import { WebRTCController } from '@/features/calls/domain/webrtc.controller';
 import { placeCall } from '@/features/calls/ui/place_call';
 import { ContactController } from '@/features/contacts/domain/contact.controller';
-import { presenceOf } from '@/features/contacts/ui/presence';
+import { usePresence } from '@/features/contacts/ui/presence';
 import type { ContactModel } from '@/models/contact.model';
 import * as Utils from '@/utils/utils';
 import type { ChatMessageModel } from '../data/chat_message.model';
@@ -87,10 +88,11 @@ function ChatBody({ controller }: { controller: ChatController }) {
 function ChatHeader({ contact }: { contact: ContactModel }) {
   const texts = useLocalizations();
   const { callState } = useController(getIt(WebRTCController));
+  const isOnline = useConnectivity();
   const contacts = useController(getIt(ContactController));
   // The list follows who is there.
   const current = contacts.getContact(contact.idEntity, contact.username) ?? contact;
-  const presence = presenceOf(current.state);
+  const presence = usePresence(current.state);
   const call = (withVideo: boolean) => void placeCall(current, { withVideo }).catch(Utils.logFailure);
   return (
     <header className="flex items-center gap-8 bg-main-blue/15 px-16 pt-[max(calc(var(--unit)*8),env(safe-area-inset-top))] pb-8">
@@ -100,7 +102,7 @@ function ChatHeader({ contact }: { contact: ContactModel }) {
         <h1 className="font-bold wrap-anywhere">{current.name}</h1>
         <p className="text-14">{presence && texts.text(presence.text)}</p>
       </div>
-      {current.isReachable && !isActive(callState) && (
+      {isOnline && current.isReachable && !isActive(callState) && (
         <>
           <RoundButton
             asset="assets/images/call.svg"

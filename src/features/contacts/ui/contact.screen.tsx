@@ -19,7 +19,7 @@ import { ItemPatientWidget, ItemType } from '@/features/patients/ui/item_patient
 import { type ContactModel, ContactState } from '@/models/contact.model';
 import * as Utils from '@/utils/utils';
 import { ContactController } from '../domain/contact.controller';
-import { presenceOf } from './presence';
+import { usePresence } from './presence';
 
 export const page = (): Page => ({ Screen: ContactScreen });
 
@@ -83,7 +83,7 @@ function ContactList({ controller, scroller }: ContactListProps) {
 
 function ContactRow({ contact, canBeCalled }: { contact: ContactModel; canBeCalled: boolean }) {
   const texts = useLocalizations();
-  const presence = presenceOf(contact.state);
+  const presence = usePresence(contact.state);
 
   const openChat = () =>
     void rootNavigator.pushNamed('/chat_screen', { contactKey: contact }).catch(Utils.logFailure);
@@ -95,7 +95,7 @@ function ContactRow({ contact, canBeCalled }: { contact: ContactModel; canBeCall
   return (
     <ItemPatientWidget
       name={contact.name}
-      subtitle={subtitleOf(contact, texts)}
+      subtitle={subtitleOf(contact, presence !== null, texts)}
       subtitleSize={13}
       imageUrl={contact.picturePath}
       statusColor={presence?.color}
@@ -108,8 +108,12 @@ function ContactRow({ contact, canBeCalled }: { contact: ContactModel; canBeCall
   );
 }
 
-function subtitleOf({ state, lastOnlineString, isPatient }: ContactModel, texts: AppLocalizations) {
-  if (state === ContactState.away && lastOnlineString) {
+function subtitleOf(
+  { state, lastOnlineString, isPatient }: ContactModel,
+  isPresenceKnown: boolean,
+  texts: AppLocalizations,
+) {
+  if (isPresenceKnown && state === ContactState.away && lastOnlineString) {
     return `${texts.text('contactScreen.lastSeen')} ${lastOnlineString.toLowerCase()}`;
   }
   return isPatient === true ? texts.text('contactScreen.patient') : '';

@@ -1,3 +1,4 @@
+import { useConnectivity } from '@/core/connectivity/use_connectivity';
 import type { TextKey } from '@/core/localization/text_key';
 import { ContactState } from '@/models/contact.model';
 import { AppColors, type HexColor } from '@/resources/app_colors';
@@ -15,4 +16,8 @@ const presences: Partial<Record<ContactState, Presence>> = {
   [ContactState.away]: { color: AppColors.alertYellow80, text: 'chatScreen.away' },
 };
 
-export const presenceOf = (state: ContactState): Presence | null => presences[state] ?? null;
+/** Without a network nobody knows. */
+export function usePresence(state: ContactState): Presence | null {
+  const isOnline = useConnectivity();
+  return (isOnline && presences[state]) || null;
+}

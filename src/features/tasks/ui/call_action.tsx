@@ -1,8 +1,9 @@
 import type { ReactNode } from 'react';
+import { useConnectivity } from '@/core/connectivity/use_connectivity';
 import { useController, useLocalizations } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
 import { ContactController } from '@/features/contacts/domain/contact.controller';
-import { presenceOf } from '@/features/contacts/ui/presence';
+import { usePresence } from '@/features/contacts/ui/presence';
 import { ContactState } from '@/models/contact.model';
 import type { TaskModel } from '@/models/task.model';
 import { patientOf } from '../domain/occurrence';
@@ -17,11 +18,12 @@ interface CallActionProps {
 export function CallAction({ task, children }: CallActionProps) {
   const texts = useLocalizations();
   const patient = useController(getIt(ContactController)).getContact(patientOf(task));
-  if (patient?.state === ContactState.onLine) return children;
-  const presence = presenceOf(patient?.state ?? ContactState.offLine);
+  const isOnline = useConnectivity();
+  const presence = usePresence(patient?.state ?? ContactState.offLine);
+  if (isOnline && patient?.state === ContactState.onLine) return children;
   return (
     <span className="flex min-h-48 items-center justify-center px-12 font-bold text-16 text-dark-blue/75">
-      {presence && texts.text(presence.text)}
+      {isOnline ? presence && texts.text(presence.text) : texts.text('call.content.noConnection')}
     </span>
   );
 }

@@ -9,6 +9,7 @@ import { sessionManager } from '@/core/session/session_manager';
 import { AppImage } from '@/core/ui/app_image';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import type { TaskModel } from '@/models/task.model';
+import { TaskCategoryEnum } from '@/models/task_category';
 import { TaskConstants } from '@/resources/task_constants';
 import { isDone } from '../domain/occurrence';
 import { TaskController } from '../domain/task.controller';
@@ -138,7 +139,13 @@ function CategoryLabel({ task }: { task: TaskModel }) {
   const category = task.taskExecution.getTaskType();
   const label = texts.text(`summaryTab.${category === 'unknown' ? 'custom' : category}`);
   const executor = executors.find((each) => each.toUpperCase() === task.executor);
-  return executor ? `${label} (${texts.text(`tasksTab.${executor}`)})` : label;
+  if (!executor) return label;
+  // Whom a patient meets at an appointment is no stranger.
+  const isByCareTeam =
+    executor === 'other' &&
+    category === TaskCategoryEnum.appointment &&
+    sessionManager.hasProfile(['USR', 'INS']);
+  return `${label} (${texts.text(`tasksTab.${isByCareTeam ? 'careTeam' : executor}`)})`;
 }
 
 const executors = ['patient', 'self', 'other'] as const;

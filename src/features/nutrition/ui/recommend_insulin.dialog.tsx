@@ -102,6 +102,10 @@ function AcceptButton({ units, enabled }: { units: number; enabled: boolean }) {
     }
     getIt(MeasurementController).getLastMeasurements().catch(Utils.logFailure);
     route.close();
+    await Utils.showMessageDialog(
+      texts.counted('nutrition.food.insulin.noted', units, { unitCount: units }),
+      MessageType.success,
+    );
   }
 
   return (

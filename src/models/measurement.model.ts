@@ -1,10 +1,14 @@
 import type { AppLocalizations } from '@/core/localization/app_localizations';
 import { formatMinutesToHoursAndMinutes } from '@/utils/measurement_labels';
+import { ManualDeviceTypeEnum } from './manual_device_type';
 import { plainNumber, stateNames, stateOfValues, type ValueBounds } from './measurement_value_state';
 import { flag, integer, listOf, nested, optional, record, text } from './record';
 import { SleepDataModel } from './sleep_data.model';
 
 const serverStateNames = ['good', 'alert', 'critical'] as const;
+
+/** Meals and doses of insulin. */
+const withoutGood: readonly string[] = [ManualDeviceTypeEnum.nut, ManualDeviceTypeEnum.ins];
 
 /** Who took a measurement. */
 export class FormalEntityModel extends record({
@@ -69,13 +73,17 @@ export class MeasurementModel extends record({
     return stateOfValues(this.values.slice(index, index + 1), thresholds.slice(index, index + 1));
   }
 
-  /** The judgement in words. Without bounds, or without a number to judge, the server's own counts. */
+  /**
+   * The judgement in words. Without bounds, or without a number to judge, the server's own counts; but what somebody has
+   * eaten or injected is not "good" by itself: that stays unsaid.
+   */
   getMeasurementStateDescription(
     thresholds: readonly ValueBounds[],
     localizations: AppLocalizations,
     index = -1,
   ) {
     const canJudge = thresholds[0]?.length && this.isReadable(index);
+    if (!canJudge && this.state === 0 && withoutGood.includes(this.dataTypeGroupCode)) return '';
     const state = canJudge
       ? stateNames[this.getMeasurementStateEnum(thresholds, index)]
       : (serverStateNames[this.state] ?? 'critical');

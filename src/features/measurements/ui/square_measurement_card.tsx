@@ -28,6 +28,7 @@ export function SquareMeasurementCard(props: SquareMeasurementCardProps) {
   const { state, dataTypeGroupCode } = measurement;
   const texts = useLocalizations();
   const thresholds = measurementController.getThresholdsByDataType(dataTypeGroupCode);
+  const judgement = measurement.getMeasurementStateDescription(thresholds, texts);
   const Card = onTap ? 'button' : 'div';
   return (
     <Card
@@ -45,10 +46,9 @@ export function SquareMeasurementCard(props: SquareMeasurementCardProps) {
       </span>
       <span className="flex min-h-56 w-full grow flex-col justify-center px-8 py-4 leading-tight">
         <FittedText className="font-semibold text-15" text={measurementName(measurement, texts)} />
-        <FittedText
-          className={`font-bold text-16 ${textColorByState(state)}`}
-          text={measurement.getMeasurementStateDescription(thresholds, texts)}
-        />
+        {judgement && (
+          <FittedText className={`font-bold text-16 ${textColorByState(state)}`} text={judgement} />
+        )}
       </span>
     </Card>
   );

@@ -57,7 +57,8 @@ export function MeasurementCardWidget(props: MeasurementCardWidgetProps) {
         </header>
         <p>
           <b>{valueText(measurement, valueIndex)}</b>
-          {!isNight && units && ` ${units}`} - {judgement.toLowerCase()}
+          {!isNight && units && ` ${units}`}
+          {judgement && ` - ${judgement.toLowerCase()}`}
         </p>
         <Executant measurement={measurement} />
         {deviceDescription && (

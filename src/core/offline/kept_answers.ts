@@ -10,7 +10,7 @@ import { presentRole, signedInOwner } from './signed_in_person';
 
 const dayMs = 24 * 60 * 60_000;
 /** After this time a change has reached the server, or never will. */
-const underWayMs = 60_000;
+const underWayMs = 30_000;
 
 class KeptAnswer extends record({
   owner: nested(() => RequestOwner),

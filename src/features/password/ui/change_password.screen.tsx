@@ -56,6 +56,9 @@ function ChangePasswordScreen() {
         leading={firstTimeLogin ? undefined : <CloseButtonAppBarWidget />}
       />
       <form className="min-h-0 grow overflow-y-auto px-40 pt-58 pb-20" noValidate>
+        {firstTimeLogin && (
+          <p className="pb-24 text-center text-18">{texts.text('changePasswordScreen.chooseOwn')}</p>
+        )}
         {controller.asksForCurrentPassword && (
           <div className="pb-16">
             <PasswordInputWidget
@@ -88,11 +91,13 @@ function ChangePasswordScreen() {
         <div className="py-8">
           <PasswordStrengthChecker
             strength={controller.strength}
+            missing={
+              controller.strongPasswordEnforced && !controller.isStrongEnough ? (
+                <PasswordRequirements controller={controller} onlyMissing />
+              ) : undefined
+            }
             trailing={<RequirementsButton controller={controller} />}
           />
-          {controller.strongPasswordEnforced && controller.newPassword !== '' && (
-            <PasswordRequirements controller={controller} onlyMissing />
-          )}
         </div>
         <PasswordInputWidget
           ref={confirmationField}

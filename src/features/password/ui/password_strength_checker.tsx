@@ -5,12 +5,14 @@ import { PasswordStrength, passwordStrengthItems } from '../domain/password_stre
 
 interface PasswordStrengthCheckerProps {
   strength: PasswordStrength | null;
+  /** Stands in place of the word while the password would be refused, however strong it is. */
+  missing?: ReactNode;
   /** Stands to the right of the bar. */
   trailing: ReactNode;
 }
 
 /** A bar that fills and changes its colour with the strength of a password, and says it in a word. */
-export function PasswordStrengthChecker({ strength, trailing }: PasswordStrengthCheckerProps) {
+export function PasswordStrengthChecker({ strength, missing, trailing }: PasswordStrengthCheckerProps) {
   const texts = useLocalizations();
   const item = strength && passwordStrengthItems[strength];
   return (
@@ -25,12 +27,12 @@ export function PasswordStrengthChecker({ strength, trailing }: PasswordStrength
             style={{ width: `${(item?.share ?? 0) * 100}%`, backgroundColor: item?.color }}
           />
         </div>
-        <p className="flex min-h-[28px] items-center gap-[5px] pt-[5px] pl-px" role="status">
-          {item && texts.text(item.status)}
+        <div className="flex min-h-[28px] items-center gap-[5px] pt-[5px] pl-px" role="status">
+          {item && (missing ?? texts.text(item.status))}
           {strength === PasswordStrength.secure && (
             <AppImage asset="assets/images/check-circle.svg" className="size-20 text-[#0b6c0e]" />
           )}
-        </p>
+        </div>
       </div>
       {trailing}
     </div>

@@ -19,7 +19,7 @@ export const encodeBody = (body: Parameters, contentType: ContentType) =>
   contentType === 'json' ? JSON.stringify(body) : formEncoded(body);
 
 /** A path lies below the base address, whose own path stays; a whole address stands for itself. */
-export function joinAddress(baseUrl: string, path: string, query: Parameters): string {
+export function joinAddress(baseUrl: string, path: string, query: Parameters = {}): string {
   const isWhole = /^[a-z][a-z\d+.-]*:\/\//i.test(path);
   const address = isWhole ? path : `${baseUrl.replace(/\/$/, '')}/${path.replace(/^\//, '')}`;
   const parameters = formEncoded(query);

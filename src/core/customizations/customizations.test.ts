@@ -19,6 +19,7 @@ test.each([
   ['/tarnelo', 'USR', { ...own, allowPatientRequestAppointment: true, showContacts: false }],
   ['/tarnelo', 'ICT', { ...own, showPatientNotes: false }],
   ['/qa-tarnelo', 'FCT', { ...own, allowAppointmentDoneExternally: true }],
+  ['/tarnelo/', 'FCT', { ...own, allowAppointmentDoneExternally: true }],
   ['/tarnelo/other', 'USR', usual],
   ['/rosewood', 'FCT', usual],
 ])('at %s, a person with the profile %s', async (path, profile, expected) => {

@@ -9,7 +9,8 @@ const tarneloInstancePaths: string[] = JSON.parse(
 /** What one customer's server instance offers differently. */
 export const Customizations = {
   get isTarneloInstance() {
-    return tarneloInstancePaths.some((path) => ConfigHolder.apiUrl.endsWith(path));
+    const address = ConfigHolder.apiUrl.replace(/\/$/, '');
+    return tarneloInstancePaths.some((path) => address.endsWith(path));
   },
   get allowPatientRequestAppointment() {
     return this.isTarneloInstance && sessionManager.hasProfile(['USR']);

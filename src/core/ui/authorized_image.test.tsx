@@ -25,7 +25,7 @@ async function phoneWithPictures() {
     },
   };
   installPlatform(phone);
-  await ConfigHolder.updateApiUrl('https://server.example/app', { withVerification: false });
+  await ConfigHolder.updateApiUrl('https://server.example/app/', { withVerification: false });
   sessionManager.credentials = sessionManager.credentials.copyWith({
     tokenType: 'Bearer',
     accessToken: 'secret',

@@ -1,5 +1,5 @@
 import { type ReactNode, useCallback, useEffect, useState } from 'react';
-import { isOwnServer } from '@/network/request_encoding';
+import { isOwnServer, joinAddress } from '@/network/request_encoding';
 import { serverImages } from '@/network/server_images';
 import * as Utils from '@/utils/utils';
 import { ConfigHolder } from '../configuration/config_holder';
@@ -25,7 +25,7 @@ interface AuthorizedImageProps {
 /** An image that the server gives to signed-in people only, unless it `isPublic`. */
 export function AuthorizedImage({ path, prefixBaseUrl = false, ...props }: AuthorizedImageProps) {
   if (!path) return <ErrorContent size={props.size} />;
-  const address = prefixBaseUrl ? ConfigHolder.apiUrl + path : path;
+  const address = prefixBaseUrl ? joinAddress(ConfigHolder.apiUrl, path) : path;
   return <LoadedImage key={address} address={address} {...props} />;
 }
 

@@ -2,6 +2,7 @@ import { ConfigHolder } from '@/core/configuration/config_holder';
 import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { sessionManager } from '@/core/session/session_manager';
 import { MessageContainer } from '@/models/message_container.model';
+import { joinAddress } from '@/network/request_encoding';
 import { platform } from '@/platform/platform';
 import type { WebSocketChannel } from '@/platform/web_socket/web_sockets';
 import * as Utils from '@/utils/utils';
@@ -25,6 +26,8 @@ export enum Heartbeat {
 interface Ends {
   /** The server didn't know who is there: what either side has said meanwhile is lost. */
   onMissed(): void;
+  /** The server knows who is there: from now on it tells them everything. */
+  onHeard(): void;
   onFrame(frame: MessageContainer): void;
   /** The connection has broken off by itself. */
   onLost(): void;
@@ -43,7 +46,7 @@ export class SignalingConnection {
   private heartbeatTimer: ReturnType<typeof setInterval> | undefined;
   private isProfileAwaited = false;
   /** The server knows who speaks. Before that, everything but a heartbeat would be lost. */
-  private isHeard = false;
+  isHeard = false;
   /** Those who have something to say: they learn whether they are heard. */
   private waiting: ((isHeard: boolean) => void)[] = [];
   private greetingTimer: ReturnType<typeof setTimeout> | undefined;
@@ -63,11 +66,14 @@ export class SignalingConnection {
     this.isLoggedOut = false;
     this.close();
     const start = Date.now();
-    const channel = platform.webSockets.open(`${ConfigHolder.apiUrl.replace(/^http/, 'ws')}/signaling`, {
-      onOpen: () => channel === this.channel && this.onOpen(Date.now() - start),
-      onMessage: (text) => channel === this.channel && this.receive(text),
-      onClose: (code, reason) => channel === this.channel && this.onClose(code, reason),
-    });
+    const channel = platform.webSockets.open(
+      joinAddress(ConfigHolder.apiUrl.replace(/^http/, 'ws'), '/signaling'),
+      {
+        onOpen: () => channel === this.channel && this.onOpen(Date.now() - start),
+        onMessage: (text) => channel === this.channel && this.receive(text),
+        onClose: (code, reason) => channel === this.channel && this.onClose(code, reason),
+      },
+    );
     this.channel = channel;
     this.purpose = currentPurpose();
     this.beat();
@@ -140,6 +146,7 @@ export class SignalingConnection {
   private letSpeak(isHeard: boolean) {
     this.isHeard = isHeard;
     for (const speak of this.waiting.splice(0)) speak(isHeard);
+    if (isHeard) this.ends.onHeard();
   }
 
   private receive(text: string) {

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { ConfigHolder } from '@/core/configuration/config_holder';
 import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { sessionManager } from '@/core/session/session_manager';
 import { demoPlatform, signedInPhoneAt } from '@/core/testing/demo_session';
@@ -37,6 +38,13 @@ test('the server reaches the person as soon as their profile is known, and again
   phone.setNetwork('none');
   await expect.poll(canBeReached).toBe(false);
   phone.setNetwork('mobile');
+  await expect.poll(canBeReached).toBe(true);
+});
+
+test('the server is reached at an address that ends with a slash too', async () => {
+  await ConfigHolder.updateApiUrl(`${demo.url}/`, { withVerification: false });
+  controller.connectToSignalingServer();
+  await showProfile();
   await expect.poll(canBeReached).toBe(true);
 });
 

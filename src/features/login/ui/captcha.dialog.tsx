@@ -1,9 +1,9 @@
 import { useEffect, useRef, useState } from 'react';
-import { ConfigHolder } from '@/core/configuration/config_holder';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { useRoute } from '@/core/navigation/route_context';
 import { RoundButton } from '@/core/ui/round_button';
 import { platform } from '@/platform/platform';
+import { captchaPageUrl } from '../domain/captcha_page';
 
 /** The name under which the server's page posts its answer. */
 const channel = import.meta.env.VITE_CAPTCHA_CHANNEL ?? 'Captcha';
@@ -13,7 +13,7 @@ export function CaptchaDialog({ onAnswer }: { onAnswer: (answer: string) => void
   const texts = useLocalizations();
   const route = useRoute();
   const frame = useRef<HTMLIFrameElement>(null);
-  const [page] = useState(() => platform.webViews.open(`${ConfigHolder.apiUrl}/Captcha.jsp`, channel));
+  const [page] = useState(() => platform.webViews.open(captchaPageUrl(), channel));
 
   useEffect(
     () =>

@@ -68,7 +68,7 @@ async function request(body: string, appName: string) {
   const { url, userId } = FoodDatabase.fromJson(JSON.parse(setting));
   const response = await platform.http.send({
     method: 'POST',
-    url: joinAddress(url, '/cgi/search.pl', {}),
+    url: joinAddress(url, '/cgi/search.pl'),
     headers: {
       'content-type': contentTypes.form,
       accept: 'application/json',

@@ -27,7 +27,7 @@ export class RewardsDataSource {
 
   badgeImageAddress(imageName: string) {
     const path = `/gamification/api/badge-management/${encodeURIComponent(imageName)}`;
-    return joinAddress(gamificationBaseUrl(), path, {});
+    return joinAddress(gamificationBaseUrl(), path);
   }
 
   private async get(path: string, failure: string) {

@@ -75,7 +75,11 @@ export function ChatMessagesWidget({ controller }: { controller: ChatController 
           <Day key={day.day.getTime()} day={day} controller={controller} />
         ))}
         {missingMessages === 'newest' && (
-          <LoadingFailure className="py-20" onRetry={() => controller.getChatMessages()} />
+          <LoadingFailure
+            className="py-20"
+            messageKey="chatScreen.newestMissing"
+            onRetry={() => controller.getChatMessages()}
+          />
         )}
       </div>
     </div>

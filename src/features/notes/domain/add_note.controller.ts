@@ -88,6 +88,7 @@ export class AddNoteController extends BaseController {
 
   setDescription(text: string) {
     this.description = text;
+    this.forgetEmptied();
     this.notifyListeners();
   }
 
@@ -106,7 +107,13 @@ export class AddNoteController extends BaseController {
 
   removeFile(removed: FileToSendModel) {
     this.files = this.files.filter((file) => file !== removed);
+    this.forgetEmptied();
     this.notifyListeners();
+  }
+
+  /** Whoever has emptied the form doesn't want to send what was on it any more. */
+  private forgetEmptied() {
+    if (this.kept && this.description.trim() === '' && this.files.length === 0) unsent.delete(this.kept);
   }
 
   /** Whether the note has reached the server. */

@@ -55,6 +55,12 @@ export class KeptResponse extends NetworkResponseModel {
   }
 }
 
+/** What the client has to know of such a question. */
+export interface AskingOptions {
+  isKept?: boolean;
+  role?: ActingRole;
+}
+
 /**
  * The last answer to one question about a patient's own data, on the phone's disk: for who opens the application without
  * a network. Nothing is kept for carers, whose answers name patients.
@@ -74,7 +80,7 @@ export class KeptAnswers {
    */
   async ask(
     username: string,
-    request: (options: { isKept?: boolean }) => Promise<NetworkResponseModel>,
+    request: (options: AskingOptions) => Promise<NetworkResponseModel>,
     canBeKept: () => Promise<boolean> = async () => true,
   ): Promise<NetworkResponseModel> {
     const { credentials } = sessionManager;
@@ -84,15 +90,14 @@ export class KeptAnswers {
     const before = isPatient && (await this.read());
     if (!before) return request({});
     const askedAt = Date.now();
-    const response = await request({ isKept: false });
+    const response = await request({ isKept: false, role: asker.role });
     if (isReplaceable(response.statusCode)) return (await this.find(asker)) ?? response;
 
-    if (response.isSuccess) {
+    // The sign-in page of a guest network is no list.
+    if (response.isSuccess && Array.isArray(response.data)) {
       const answer = new KeptAnswer({ ...asker, askedAt, data: response.data });
-      // Only in the session that has asked: after a logout nothing of its person comes back.
       const keep = async () => {
-        if (await canBeKept())
-          await whileStored(credentials.refreshToken, () => this.keep(answer, before.version));
+        if (await canBeKept()) await this.keep(answer, before.version, credentials.refreshToken);
       };
       keep().catch(Utils.logFailure);
     }
@@ -139,9 +144,12 @@ export class KeptAnswers {
     }
   }
 
-  private async keep(answer: KeptAnswer, version: string) {
+  /** Only in the session that has asked: after a logout nothing of its person comes back. */
+  private async keep(answer: KeptAnswer, version: string, refreshToken: string | null) {
     const box = await openKeptAnswers();
-    await box.update(this.name, (stored) => entryOf(stored).withAnswer(answer, version).toJson());
+    await whileStored(refreshToken, () =>
+      box.update(this.name, (stored) => entryOf(stored).withAnswer(answer, version).toJson()),
+    );
   }
 
   private async find({ owner, role }: Pick<KeptAnswer, 'owner' | 'role'>) {

@@ -13,6 +13,15 @@ export const browserEncryptedBoxes: EncryptedBoxes = {
   },
 };
 
+/** One connection for each box, however often it is opened. */
+const stores = new Map<string, IndexedStore>();
+
+function storeOf(name: string) {
+  const store = stores.get(name) ?? new IndexedStore(`box_${name}`);
+  stores.set(name, store);
+  return store;
+}
+
 class BrowserEncryptedBox implements EncryptedBox {
   private readonly store: IndexedStore;
 
@@ -20,7 +29,7 @@ class BrowserEncryptedBox implements EncryptedBox {
     private readonly name: string,
     private readonly key: CryptoKey,
   ) {
-    this.store = new IndexedStore(`box_${name}`);
+    this.store = storeOf(name);
   }
 
   async get<T>(name: string): Promise<T | undefined> {

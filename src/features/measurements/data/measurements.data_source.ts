@@ -1,5 +1,5 @@
 import { register } from '@/core/injection/get_it';
-import { keptDevices } from '@/core/offline/kept_answers';
+import { type AskingOptions, keptDevices } from '@/core/offline/kept_answers';
 import { MeasurementModel } from '@/models/measurement.model';
 import type { MeasurementDataModel } from '@/models/measurement_data.model';
 import { MeasurementDeviceModel } from '@/models/measurement_device.model';
@@ -111,7 +111,7 @@ export class MeasurementsDataSource {
   /** The devices of one user, or all that the server knows. */
   async getMeasurementDevices(username?: string) {
     const queryParameters = username === undefined ? {} : { username };
-    const request = (options: { isKept?: boolean }) =>
+    const request = (options: AskingOptions) =>
       dioClient.get('/rest/WsDataManager/Device', { queryParameters, ...options });
     const response = await (username === undefined ? request({}) : keptDevices.ask(username, request));
     return devices.read(response.dataOrFail('Error getting measurement devices'));

@@ -1,6 +1,6 @@
 import { startOfDay } from 'date-fns';
 import { getIt } from '@/core/injection/get_it';
-import { KeptResponse, keptTasks } from '@/core/offline/kept_answers';
+import { type AskingOptions, KeptResponse, keptTasks } from '@/core/offline/kept_answers';
 import { OfflineRepository } from '@/core/offline/offline.repository';
 import { offlineManager } from '@/core/offline/offline_manager';
 import { type ReminderModel, remindersIn } from '@/models/reminder.model';
@@ -35,7 +35,7 @@ export class CommonRepository extends BaseRepository {
           : { startDate: Utils.formatDate(span.startDate), endDate: Utils.formatDate(span.endDate) };
       const queryParameters = { ...days, username };
       await offlineManager.settle();
-      const request = (options: { isKept?: boolean }) =>
+      const request = (options: AskingOptions) =>
         dioClient.get('/rest/WsDataManager/Tasks', { queryParameters, ...options });
       const isUnambiguous = async () => !(await getIt(OfflineRepository).hasUnanswered());
       const response = await (isWeekAroundToday(span)

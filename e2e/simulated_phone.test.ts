@@ -30,3 +30,22 @@ test('what the application stored survives a restart, and goes with all its data
   await device.evaluate((phone) => phone.deleteAllData());
   await expect.poll(stores).not.toContain('left behind');
 });
+
+test('letters follow the text size that is set on the phone, up to 150 %', async () => {
+  const { desk, screen } = await application.openPhone();
+  const inBrowser = await desk.context().newPage();
+  await inBrowser.setViewportSize({ width: 360, height: 800 });
+  await inBrowser.goto(new URL('/', desk.url()).href);
+  for (const [page, body] of [
+    [desk, screen.locator('body')],
+    [inBrowser, inBrowser.locator('body')],
+  ] as const) {
+    const browser = await desk.context().newCDPSession(page);
+    const sizeAt = async (scale: number) => {
+      await browser.send('Emulation.setEmulatedOSTextScale', { scale });
+      return body.evaluate((element) => getComputedStyle(element).fontSize);
+    };
+    const sizes = async () => [await sizeAt(1), await sizeAt(1.5), await sizeAt(2)];
+    await expect.poll(sizes).toEqual(['16px', '24px', '24px']);
+  }
+});

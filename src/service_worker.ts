@@ -1,5 +1,5 @@
 import type { PrecacheEntry } from 'workbox-precaching';
-import { onBackgroundMessage } from './core/push/background_messages';
+import { onBackgroundMessage, onNotificationDismissed } from './core/push/background_messages';
 import { callChannelId } from './core/push/channel_ids';
 import { receiveSharedFiles } from './platform/links/share_target';
 import { browserLogFile } from './platform/log_file/browser_log_file';
@@ -33,9 +33,15 @@ async function workerPlatform() {
   } as Partial<Platform> as Platform;
 }
 
-receivePushes(async (message) => {
-  installPlatform(await workerPlatform());
-  await onBackgroundMessage(message);
+receivePushes({
+  async onBackgroundMessage(message) {
+    installPlatform(await workerPlatform());
+    await onBackgroundMessage(message);
+  },
+  async onDismissed(notification) {
+    installPlatform(await workerPlatform());
+    await onNotificationDismissed(notification);
+  },
 });
 receiveSharedFiles();
 storeLibrariesAtFirstUse();

@@ -10,6 +10,7 @@ import { translator } from './core/localization/translator';
 import { offlineManager } from './core/offline/offline_manager';
 import { PassiveModeHelper } from './core/passive/passive_mode_helper';
 import {
+  answerRinging,
   initNotificationChannels,
   messageHandler,
   onForegroundMessage,
@@ -72,6 +73,10 @@ async function listenForPushMessages() {
   push.openedMessages.listen((message) => open(message, true));
   const initialMessage = await push.getInitialMessage();
   if (initialMessage) open(initialMessage, false);
+  inBackground(answerRinging({ resumed: false }));
+  platform.lifecycle.state.listen(
+    (state) => state === 'resumed' && inBackground(answerRinging({ resumed: true })),
+  );
 }
 
 /**

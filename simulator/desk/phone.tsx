@@ -64,7 +64,7 @@ export function Phone({
               src={desk.addressOf(phone, 'simulated_passive.html')}
             />
           )}
-          {phone.backgroundPushes.map(({ number }) => (
+          {phone.backgroundPushes.slice(0, 1).map(({ number }) => (
             <iframe
               key={number}
               title="A push message in the background"

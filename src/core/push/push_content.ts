@@ -27,6 +27,15 @@ export function contentOf({ data }: PushMessage): PushContent | null {
   }
 }
 
+/** What a notification carries that the application has shown for a message. Null for every other one. */
+export function contentInPayload(payload: string | null): PushContent | null {
+  try {
+    return contentOf({ data: JSON.parse(payload ?? '{}') });
+  } catch {
+    return null;
+  }
+}
+
 interface CallTexts {
   incoming: string;
   missed: string;

@@ -8,6 +8,8 @@ import { passiveModeNotificationId } from '../passive/passive_mode_helper';
 import { sessionManager } from '../session/session_manager';
 import { onBackgroundMessage } from './background_messages';
 import {
+  answerRinging,
+  endAnnouncedCall,
   messageHandler,
   missedCalls,
   onForegroundMessage,
@@ -137,6 +139,49 @@ test.each([
   const { notifications } = phone.surroundings;
   expect(notifications).toMatchObject([{ id: 0, title: 'Kelvora', body, channelId, hasSound }]);
   expect(phone.surroundings.isRinging).toBe(isRinging);
+});
+
+test.each([
+  ['its own end', ['starting 1', 'starting_canceled 1'], 'Missed call'],
+  ['an end that names no call', ['starting 1', 'not_answered'], 'Missed call'],
+  ['an end that has overtaken it', ['not_answered 1', 'starting 1'], 'Missed call'],
+  ['the end of another', ['starting 1', 'starting_canceled 2'], 'Incoming call'],
+  [
+    'the beginnings and ends of a whole night',
+    ['starting 1', 'starting 2', 'not_answered 1', 'not_answered 2'],
+    'Missed call',
+  ],
+])('after %s the phone shows what is true of a call, and rings accordingly', async (_, messages, shown) => {
+  const isRinging = shown === 'Incoming call';
+  for (const [action, conferenceID] of messages.map((message) => message.split(' '))) {
+    const date = '2026/05/04 17:59:00';
+    await onBackgroundMessage(push({ key: 'videoconference', action, date, conferenceID }));
+  }
+  expect(phone.surroundings.notifications.map(({ body }) => body)).toEqual([shown]);
+  expect(phone.surroundings.isRinging).toBe(isRinging);
+
+  // Whoever looks at the phone now is led to the call without a tap on it, if there is one.
+  await answerRinging({ resumed: true });
+  expect(takePendingCall() !== null).toBe(isRinging);
+  expect(phone.surroundings.notifications).toHaveLength(isRinging ? 0 : 1);
+  // Nor does a tap lead to one that is over.
+  for (const { payload } of phone.surroundings.notifications) await onNotificationTap({ id: 0, payload });
+  expect(takePendingCall()).toBeNull();
+});
+
+test('a call that has ended waits no more, and only that it was missed stays', async () => {
+  const about = { key: 'videoconference', date: '2026/05/04 17:59:00', conferenceID: '1' };
+  await onForegroundMessage(push({ ...about, action: 'starting' }));
+  expect(sessionManager.pendingCallMessage).not.toBeNull();
+  await endAnnouncedCall('2');
+  expect(phone.surroundings.notifications).toHaveLength(1);
+  await endAnnouncedCall('1');
+  expect(phone.surroundings.notifications).toEqual([]);
+  expect(takePendingCall()).toBeNull();
+  await onForegroundMessage(push({ ...about, action: 'starting' }));
+  await onForegroundMessage(push({ ...about, action: 'starting_canceled' }));
+  expect(phone.surroundings.notifications).toMatchObject([{ body: 'Missed call' }]);
+  expect(takePendingCall()).toBeNull();
 });
 
 test('in the background the stored language speaks', async () => {

@@ -8,8 +8,16 @@ import * as Utils from '@/utils/utils';
 import { translator } from '../localization/translator';
 import { passiveModeNotificationId } from '../passive/passive_mode_helper';
 import { sessionManager } from '../session/session_manager';
+import { conferenceOf, hasCallEnded, isSameCall, noteCallEnd, ringingCall } from './announced_calls';
 import { messageChannelId } from './channel_ids';
-import { callTexts, contentOf, isIncomingCall, isMissedCall, type PushContent } from './push_content';
+import {
+  callTexts,
+  contentInPayload,
+  contentOf,
+  isIncomingCall,
+  isMissedCall,
+  type PushContent,
+} from './push_content';
 
 export { initNotificationChannels } from './notification_channels';
 
@@ -54,22 +62,53 @@ function isForSignedIn({ receiver }: PushContent) {
 export async function messageHandler(message: PushMessage, { resumed }: { resumed: boolean }) {
   void Utils.log(`message handler: resumed: ${resumed}, message: ${JSON.stringify(message.data)}`);
   const content = contentOf(message);
-  const isIncoming = content && isCall(content) && isYoung(content) && isIncomingCall(content.action);
-  if (isIncoming && isForSignedIn(content)) {
-    sessionManager.pendingCallMessage = content;
-    if (resumed) resumedCalls.add();
-    else sessionManager.openedFromCallPush = true;
-  }
+  if (content) leadToCall(content, { resumed });
   const request = content && surveyRequestOf(content);
   if (request) surveyRequests.add(request);
   await platform.ringtone.stop();
+}
+
+function leadToCall(content: PushContent, { resumed }: { resumed: boolean }) {
+  const isIncoming = isCall(content) && isYoung(content) && isIncomingCall(content.action);
+  if (!isIncoming || !isForSignedIn(content)) return;
+  sessionManager.pendingCallMessage = content;
+  // A call can't wait until the person has proved who they are.
+  const isBeforeSession = sessionManager.hasFastLogin && !sessionManager.isLoggedIn;
+  if (!resumed || isBeforeSession) sessionManager.openedFromCallPush = true;
+  if (resumed) resumedCalls.add();
+}
+
+/**
+ * The phone rings, and the person opens the application by its icon, or comes back to it: that leads to the call as a
+ * tap on its notification does.
+ */
+export async function answerRinging({ resumed }: { resumed: boolean }) {
+  // Written by the context that announces calls.
+  await platform.preferences.reload();
+  const message = ringingCall();
+  if (!message) return;
+  await messageHandler(message, { resumed });
+  const payload = JSON.stringify(message.data);
+  await platform.notifications.removeWhere((notification) => notification.payload === payload);
 }
 
 /** Hands the tapped call over to the calls, once: an old call must not ring again. */
 export function takePendingCall(): PushContent | null {
   const call = sessionManager.pendingCallMessage;
   sessionManager.pendingCallMessage = null;
-  return call;
+  return call && !hasCallEnded(conferenceOf(call)) ? call : null;
+}
+
+/** A call was given up, declined or answered: it waits no more, and its notification leads nobody to it. */
+export async function endAnnouncedCall(conference: string | null) {
+  const isMeant = (call: PushContent) => isSameCall(conference, conferenceOf(call));
+  const { pendingCallMessage } = sessionManager;
+  if (pendingCallMessage && isMeant(pendingCallMessage)) sessionManager.pendingCallMessage = null;
+  await noteCallEnd(conference);
+  await platform.notifications.removeWhere(({ payload }) => {
+    const content = contentInPayload(payload);
+    return content !== null && isIncomingCall(content.action) && isMeant(content);
+  });
 }
 
 /** The tapped notification is one that the application showed itself: it carries the message. */
@@ -84,10 +123,15 @@ export async function onForegroundMessage(message: PushMessage) {
   if (!content) return;
   const { incoming, missed } = callTexts(translator.locale);
   let text = typeof content.message === 'string' ? content.message : null;
-  // The signalling connection is being opened anew: otherwise the call would have come over it.
-  if (isIncomingCall(content.action)) text = incoming;
+  if (isIncomingCall(content.action)) {
+    if (hasCallEnded(conferenceOf(content))) return;
+    text = incoming;
+    // The signalling connection is being opened anew: otherwise the call would have come over it.
+    leadToCall(content, { resumed: true });
+  }
   if (isMissedCall(content.action)) {
     text = missed;
+    await endAnnouncedCall(conferenceOf(content));
     missedCalls.add(content);
   }
   await platform.notifications.show({

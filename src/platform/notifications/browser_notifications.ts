@@ -3,6 +3,7 @@ import { newsFromWorker, takeLaunchNews } from '../push/worker_news';
 import { worker } from '../worker/worker_scope';
 import type { LocalNotifications, NotificationTap, StandingNotification } from './local_notifications';
 import { notificationPictures } from './notification_pictures';
+import { oneAtATime } from './one_at_a_time';
 
 /** The worker shows notifications too, for messages that arrive while the application is not in front. */
 const findRegistration = async () =>
@@ -29,11 +30,12 @@ export const browserNotifications = (): LocalNotifications => ({
       silent: !hasSound,
       data: { id, payload } satisfies NotificationTap,
     };
-    await registration.showNotification(title, options);
+    await oneAtATime(() => registration.showNotification(title, options));
   },
   async removeWhere(test) {
     const registration = await findRegistration();
-    for (const notification of (await registration?.getNotifications()) ?? []) {
+    const shown = await oneAtATime(async () => registration?.getNotifications());
+    for (const notification of shown ?? []) {
       if (test(standing(notification.data))) notification.close();
     }
   },

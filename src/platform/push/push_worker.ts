@@ -1,19 +1,40 @@
+import { atMost } from '@/utils/waiting';
 import type { NotificationTap } from '../notifications/local_notifications';
 import { notificationPictures } from '../notifications/notification_pictures';
+import { oneAtATime } from '../notifications/one_at_a_time';
 import { openPages, worker } from '../worker/worker_scope';
 import type { PushMessage } from './push_messaging';
 import { keepLaunchNews, type WorkerNewsMessage } from './worker_news';
+
+/** Whoever calls waits no longer for a page that doesn't listen. */
+const confirmationMs = 1000;
 
 /** Kept in the notifications that the push service's message asks for. */
 export interface OpenedPush {
   openedPush: PushMessage;
 }
 
+interface Handlers {
+  onBackgroundMessage(message: PushMessage): Promise<void>;
+  /** The person has swiped one of the application's own notifications away. */
+  onDismissed(notification: NotificationTap): Promise<void>;
+}
+
 /** Hands messages to the page in front, or to the handler, and taps to a page, which it opens if need be. */
-export function receivePushes(onBackgroundMessage: (message: PushMessage) => Promise<void>) {
+export function receivePushes({ onBackgroundMessage, onDismissed }: Handlers) {
+  let handled: Promise<unknown> = Promise.resolve();
   worker.addEventListener('push', (event) => {
     const message = event.data?.json() as PushMessage;
-    event.waitUntil(receive({ ...message, data: message.data ?? {} }, onBackgroundMessage));
+    // A phone that finds its network again gets many at once, and a call's end must not overtake its beginning.
+    const handling = handled.then(() =>
+      receive({ ...message, data: message.data ?? {} }, onBackgroundMessage),
+    );
+    handled = handling.catch(console.warn);
+    event.waitUntil(handling);
+  });
+  worker.addEventListener('notificationclose', (event) => {
+    const { data } = event.notification;
+    if (data && !('openedPush' in data)) event.waitUntil(onDismissed(data));
   });
   worker.addEventListener('notificationclick', (event) => {
     event.notification.close();
@@ -21,22 +42,32 @@ export function receivePushes(onBackgroundMessage: (message: PushMessage) => Pro
   });
 }
 
-async function receive(message: PushMessage, onBackgroundMessage: (message: PushMessage) => Promise<void>) {
-  const pages = await openPages();
-  const inFront = pages.filter(({ visibilityState }) => visibilityState === 'visible');
-  if (inFront.length > 0) {
-    // Each shows the same notification, which the phone shows once; one of them may be closing.
-    for (const page of inFront)
-      page.postMessage({ news: 'push', value: message } satisfies WorkerNewsMessage);
-    return;
-  }
+async function receive(message: PushMessage, onBackgroundMessage: Handlers['onBackgroundMessage']) {
+  if (await isTakenInFront(message)) return;
   if (message.notification) {
     const { title = 'Kelvora', body } = message.notification;
     const data = { openedPush: message } satisfies OpenedPush;
     const pictures = await notificationPictures();
-    await worker.registration.showNotification(title, { ...pictures, body, data });
+    await oneAtATime(() => worker.registration.showNotification(title, { ...pictures, body, data }));
   }
   await onBackgroundMessage(message);
+}
+
+/** A page can be seen before its application listens, and while it closes. */
+async function isTakenInFront(message: PushMessage): Promise<boolean> {
+  const pages = await openPages();
+  const inFront = pages.filter(({ visibilityState }) => visibilityState === 'visible');
+  if (inFront.length === 0) return false;
+  const validUntil = Date.now() + confirmationMs;
+  // Each shows the same notification, which the phone shows once.
+  const confirmations = inFront.map((page) => {
+    const { port1, port2 } = new MessageChannel();
+    page.postMessage({ news: 'push', value: message, validUntil } satisfies WorkerNewsMessage, [port2]);
+    return new Promise<true>((resolve) => {
+      port1.onmessage = () => resolve(true);
+    });
+  });
+  return atMost(confirmationMs, Promise.race(confirmations), false);
 }
 
 function newsOf(data: OpenedPush | NotificationTap): WorkerNewsMessage {

@@ -1,4 +1,4 @@
-import { EventStream } from '@/utils/event_stream';
+import { BufferedStream, EventStream } from '@/utils/event_stream';
 import type { NotificationTap } from '../notifications/local_notifications';
 import { IndexedStore } from '../storage/indexed_store';
 import type { PushMessage } from './push_messaging';
@@ -15,16 +15,39 @@ export interface WorkerNews {
 }
 
 export type WorkerNewsMessage = {
-  [Kind in keyof WorkerNews]: { news: Kind; value: WorkerNews[Kind] };
+  [Kind in keyof WorkerNews]: { news: Kind; value: WorkerNews[Kind]; validUntil?: number };
 }[keyof WorkerNews];
 
+type Posted = MessageEvent<WorkerNewsMessage>;
+
+const posted: Record<keyof WorkerNews, BufferedStream<Posted>> = {
+  push: new BufferedStream(),
+  openedPush: new BufferedStream(),
+  notificationTap: new BufferedStream(),
+  sharedFiles: new BufferedStream(),
+};
+
+// From the page's first moment on: the worker finds it before the application has started there.
+navigator.serviceWorker?.addEventListener('message', (event: Posted) => posted[event.data.news].add(event));
+
 /** The page's side: what the worker posts to its client while the application runs. */
-export function newsFromWorker<Kind extends keyof WorkerNews>(kind: Kind): EventStream<WorkerNews[Kind]> {
-  const stream = new EventStream<WorkerNews[Kind]>();
-  navigator.serviceWorker?.addEventListener('message', ({ data }: MessageEvent<WorkerNewsMessage>) => {
-    if (data.news === kind) stream.add(data.value as WorkerNews[Kind]);
-  });
-  return stream;
+export const newsFromWorker = <Kind extends keyof WorkerNews>(kind: Kind): EventStream<WorkerNews[Kind]> =>
+  new NewsStream(kind);
+
+/** What comes before anybody listens waits, and the worker hears when it is taken, if it asks for that. */
+class NewsStream<Kind extends keyof WorkerNews> extends EventStream<WorkerNews[Kind]> {
+  constructor(private readonly kind: Kind) {
+    super();
+  }
+
+  override listen(listener: (event: WorkerNews[Kind]) => void) {
+    return posted[this.kind].listen(({ data, ports }) => {
+      // By now the worker has seen to it itself.
+      if (data.validUntil !== undefined && Date.now() > data.validUntil) return;
+      ports[0]?.postMessage(null);
+      listener(data.value as WorkerNews[Kind]);
+    });
+  }
 }
 
 const launchStore = new IndexedStore('launch');

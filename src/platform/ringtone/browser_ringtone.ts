@@ -32,13 +32,19 @@ function playHere() {
   }
 }
 
-ringing.onmessage = ({ data }) => (data === 'play' ? playHere() : silence());
+/** A service worker has no sound of its own. */
+const canPlay = 'AudioContext' in self;
+
+ringing.onmessage = ({ data }) => {
+  if (data !== 'play') silence();
+  else if (canPlay) playHere();
+};
 
 export const browserRingtone: Ringtone = {
   getUri: async () => null,
   async play() {
-    // A service worker has no sound of its own: the open pages ring for it.
-    if ('AudioContext' in self) playHere();
+    // The open pages ring for the service worker.
+    if (canPlay) playHere();
     else ringing.postMessage('play');
   },
   async stop() {

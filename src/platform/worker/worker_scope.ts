@@ -15,6 +15,7 @@ interface WorkerEvents {
   activate: LastingEvent;
   push: LastingEvent & { data: { json(): unknown } | null };
   notificationclick: LastingEvent & { notification: Notification };
+  notificationclose: LastingEvent & { notification: Notification };
   fetch: FetchEvent;
   message: LastingEvent & { data: unknown };
 }
@@ -23,7 +24,7 @@ interface OpenPage {
   id: string;
   visibilityState: DocumentVisibilityState;
   frameType: 'top-level' | 'nested' | 'auxiliary' | 'none';
-  postMessage(message: unknown): void;
+  postMessage(message: unknown, transfer?: Transferable[]): void;
   focus(): Promise<unknown>;
 }
 

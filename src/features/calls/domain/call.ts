@@ -1,4 +1,5 @@
 import { getIt } from '@/core/injection/get_it';
+import { endAnnouncedCall } from '@/core/push/push_messages';
 import { sessionManager } from '@/core/session/session_manager';
 import { ContactController } from '@/features/contacts/domain/contact.controller';
 import type { ContactModel } from '@/models/contact.model';
@@ -21,6 +22,9 @@ export interface CallLine {
 
 /** No caller waits longer. Nobody tells this phone when its person has declined on another one. */
 const longestRingingMs = 90_000;
+
+/** The caller makes the offer as soon as they hear the answer: whoever gets none by then was too late. */
+const offerMs = 15_000;
 
 interface CallReason {
   /** The appointment for which the person calls. */
@@ -45,8 +49,15 @@ export class Call {
     onConnected: () => this.recordAppointment(),
     onFailed: () => this.interrupt(),
   });
+  /** Somebody has answered it on another phone, as far as this one can know. */
+  isTakenElsewhere = false;
+  /** A notification has led here, and since then no connection has been open: it rings on without a network. */
+  isConnectionDue = false;
   /** The server has heard of it, so it has to hear of its end too. */
   private isAnnounced = false;
+  /** When the answer to the caller has left. */
+  private answeredAt: number | null = null;
+  private hasOffer = false;
   private durationTimer: ReturnType<typeof setInterval> | undefined;
   private ringingTimer: ReturnType<typeof setTimeout> | undefined;
 
@@ -79,6 +90,11 @@ export class Call {
     const isFromAnother = Boolean(idChat) && idChat !== this.contact?.idChat;
     const isNamed = !conferenceID || !this.conferenceId || conferenceID === this.conferenceId;
     return isOpen && !isFromAnother && isNamed;
+  }
+
+  /** Nobody knows yet whether the caller speaks with this phone, or with another one of the same person. */
+  private get isOfferDue() {
+    return this.answeredAt !== null && !this.hasOffer && Date.now() - this.answeredAt < offerMs;
   }
 
   // What the person does
@@ -116,7 +132,7 @@ export class Call {
     const isAllowed = await this.line.prompts?.getVideoCallPermission(() => this.isInCall);
     // The caller may have given up meanwhile.
     if (!this.isInCall) return;
-    if (isAllowed) await this.openMedia(MessageContainer.accepted);
+    if (isAllowed) await this.openMedia(() => this.answer());
     else this.leave();
   }
 
@@ -155,7 +171,7 @@ export class Call {
         if (!isWaiting(callState)) return;
         this.conferenceId = conferenceID;
         this.setCallState(CallState.inCall);
-        return this.openMedia();
+        return this.openMedia(() => this.media.offer());
       case 'rejected':
         return isWaiting(callState) ? this.end(CallState.rejected) : undefined;
       case 'hangedup':
@@ -172,6 +188,8 @@ export class Call {
       case 'offer':
         // The caller makes it to whoever has answered: the same person, on another phone.
         if (callState === CallState.incomingCall) return this.endUnanswered(CallState.idle);
+        if (!this.isAnnounced && this.answeredAt === null) return this.leaveToOther();
+        this.hasOffer = true;
         return media.takeOffer(sdp as RTCSessionDescriptionInit);
       case 'answer':
         return media.takeAnswer(sdp as RTCSessionDescriptionInit);
@@ -185,6 +203,12 @@ export class Call {
         media.remoteVideoPaused = action !== 'video_start';
         this.line.onCallChange();
     }
+  }
+
+  /** The other one goes on with a call that is over here: they are not left waiting. */
+  declineLate({ action }: MessageContainer) {
+    const isAwaited = action === 'accepted' ? this.isAnnounced : this.isOfferDue;
+    if (isAwaited) this.tell(MessageContainer.disconnect);
   }
 
   end(callState: CallState) {
@@ -210,17 +234,30 @@ export class Call {
   }
 
   /** Camera and microphone open; whoever was called says so, whoever has called makes the offer. */
-  private async openMedia(answer?: typeof MessageContainer.accepted) {
+  private async openMedia(goOn: () => Promise<void>) {
     try {
-      if (!(await this.media.open())) return;
-      if (answer) this.tell(answer);
-      else await this.media.offer();
+      if (await this.media.open()) await goOn();
     } catch (error) {
       Utils.logFailure(error);
       if (!this.isInCall) return;
       this.leave();
       this.line.prompts?.reportFailure();
     }
+  }
+
+  private async answer() {
+    const { conferenceId } = this;
+    await this.line.send(this.contact!, (parties) => MessageContainer.accepted(parties, conferenceId ?? ''));
+    // Whoever has hung up meanwhile has said so.
+    if (!this.isInCall) return;
+    this.answeredAt = Date.now();
+    setTimeout(() => this.isInCall && !this.hasOffer && this.leaveToOther(), offerMs);
+  }
+
+  /** Without a word to the caller, who speaks with the same person on another phone. */
+  private leaveToOther() {
+    this.isTakenElsewhere = true;
+    this.end(CallState.hangedUp);
   }
 
   private recordAppointment() {
@@ -237,7 +274,7 @@ export class Call {
       clearTimeout(this.ringingTimer);
       if (isRinging) {
         this.ringingTimer = setTimeout(() => this.endUnanswered(CallState.idle), longestRingingMs);
-      }
+      } else endAnnouncedCall(this.conferenceId).catch(Utils.logFailure);
     }
     const wasInCall = this.isInCall;
     this.callState = callState;
@@ -258,7 +295,7 @@ export class Call {
   }
 
   private tellEnd() {
-    if (this.isInCall) this.tell(MessageContainer.disconnect);
+    if (this.isInCall && !this.isOfferDue) this.tell(MessageContainer.disconnect);
     if (isWaiting(this.callState) && this.isAnnounced) this.tell(MessageContainer.cancelStart);
   }
 

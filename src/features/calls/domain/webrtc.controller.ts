@@ -4,8 +4,15 @@ import { register } from '@/core/injection/get_it';
 import { sessionLifecycle } from '@/core/listeners/lifecycle.listener';
 import { rootNavigator } from '@/core/navigation/navigator';
 import type { RouteEntry } from '@/core/navigation/route_entry';
+import { hasCallEnded } from '@/core/push/announced_calls';
 import type { PushContent } from '@/core/push/push_content';
-import { missedCalls, resumedCalls, takePendingCall } from '@/core/push/push_messages';
+import {
+  answerRinging,
+  endAnnouncedCall,
+  missedCalls,
+  resumedCalls,
+  takePendingCall,
+} from '@/core/push/push_messages';
 import { sessionManager } from '@/core/session/session_manager';
 import { ContactModel } from '@/models/contact.model';
 import { MessageContainer, type Parties } from '@/models/message_container.model';
@@ -41,12 +48,13 @@ export class WebRTCController extends BaseController implements CallLine {
 
   private readonly connection = new SignalingConnection({
     onMissed: () => this.reconnected.add(),
+    onHeard: () => void this.catchUpWithPushes().catch(Utils.logFailure),
     onFrame: (frame) => this.onMessageReceived(frame),
     onLost: () => this.onConnectionLost(),
   });
   private callScreen: RouteEntry | null = null;
   /** Since the person has signed in, on this phone. */
-  private placed: readonly Call[] = [];
+  private begun: readonly Call[] = [];
 
   constructor() {
     super();
@@ -57,6 +65,7 @@ export class WebRTCController extends BaseController implements CallLine {
       connectivityManager.connectivityChangedStream.listen((isConnected) => {
         if (isConnected) this.connection.keepAlive();
         else this.endLostCall();
+        this.notifyListeners();
       }),
     );
     this.endWithThis(
@@ -120,7 +129,7 @@ export class WebRTCController extends BaseController implements CallLine {
     this.call.hangUp();
     this.connection.close();
     this.call = new Call(this, null);
-    this.placed = [];
+    this.begun = [];
     this.drafts.clear();
   }
 
@@ -152,7 +161,6 @@ export class WebRTCController extends BaseController implements CallLine {
   startCall(contact: ContactModel, video: boolean, task: TaskModel | null = null) {
     if (isActive(this.callState)) return;
     const call = this.begin(new Call(this, contact, { task }));
-    this.placed = [...this.placed, call];
     call.start(video).catch(Utils.logFailure);
   }
 
@@ -160,6 +168,7 @@ export class WebRTCController extends BaseController implements CallLine {
     // Somebody may still be told of the one before.
     this.call.hangUp();
     this.call = call;
+    this.begun = [...this.begun, call];
     return call;
   }
 
@@ -201,7 +210,21 @@ export class WebRTCController extends BaseController implements CallLine {
     if (!call) return;
     // The push message has come because there was no connection: the answer needs one.
     this.connection.keepAlive();
-    this.takePushed(call, (frame) => this.handleStartingMessage(frame));
+    // A tap on a notification silences the phone.
+    if (this.callState === CallState.incomingCall) platform.ringtone.play().catch(Utils.logFailure);
+    this.takePushed(call, (frame) => {
+      const ringing = this.handleStartingMessage(frame);
+      if (ringing) ringing.isConnectionDue = !this.connection.isHeard;
+    });
+  }
+
+  /** While there was no connection, only push messages have told of calls, perhaps to the service worker. */
+  private async catchUpWithPushes() {
+    this.call.isConnectionDue = false;
+    if (isActive(this.callState)) await platform.preferences.reload();
+    else await answerRinging({ resumed: true });
+    const { call, callState } = this;
+    if (callState === CallState.incomingCall && hasCallEnded(call.conferenceId)) call.end(CallState.hangedUp);
   }
 
   /** What a push message brings can't be relied on; whoever hands it over has other things to do. */
@@ -213,15 +236,18 @@ export class WebRTCController extends BaseController implements CallLine {
     }
   }
 
-  handleStartingMessage(frame: MessageContainer) {
-    if (isActive(this.callState)) return;
+  /** Answers the call that rings now, unless another one goes on. */
+  handleStartingMessage(frame: MessageContainer): Call | null {
+    if (isActive(this.callState)) return null;
     const { action, conferenceID, issuer, idChat } = frame;
     const { name, username, imgurl } = issuer ?? {};
     if (idChat === null || !username) throw new Error(`The call doesn't say who calls: ${frame}`);
     const caller = new ContactModel({ name: name ?? '', username, imgUrl: imgurl ?? '', idChat });
     const isIncomingAppointment = action === 'starting_appointment';
-    this.begin(new Call(this, caller, { isIncomingAppointment })).ring(conferenceID);
+    const call = this.begin(new Call(this, caller, { isIncomingAppointment }));
+    call.ring(conferenceID);
     this.returnToCallScreen();
+    return call;
   }
 
   private onMissedCall(frame: MessageContainer) {
@@ -236,30 +262,27 @@ export class WebRTCController extends BaseController implements CallLine {
       this.handleStartingMessage(frame);
     } else if (this.call.isMeantBy(frame)) {
       this.call.take(frame).catch(Utils.logFailure);
-    } else if (frame.action === 'accepted') {
-      this.declineLateAnswer(frame);
-    } else if (missedActions.includes(frame.action ?? '') && this.callState !== CallState.incomingCall) {
-      // Its push message may have made the phone ring.
-      platform.ringtone.stop().catch(Utils.logFailure);
+    } else if (frame.action === 'accepted' || frame.action === 'offer') {
+      // What concerns a call on another phone of the same person is heard here too.
+      const call = this.begun.find(({ conferenceId }) => conferenceId && conferenceId === frame.conferenceID);
+      call?.declineLate(frame);
+    } else if (missedActions.includes(frame.action ?? '')) {
+      // Its push message may have announced it here, and made the phone ring.
+      if (this.callState !== CallState.incomingCall) platform.ringtone.stop().catch(Utils.logFailure);
+      endAnnouncedCall(frame.conferenceID).catch(Utils.logFailure);
     }
   }
 
-  /**
-   * Somebody takes a call that was given up here: they are not left waiting. The answer to a call from another phone
-   * of the same person is heard here too.
-   */
-  private declineLateAnswer({ conferenceID }: MessageContainer) {
-    const contact = this.placed.find((call) => call.conferenceId === conferenceID)?.contact;
-    if (!contact || !conferenceID) return;
-    this.send(contact, (parties) => MessageContainer.disconnect(parties, conferenceID)).catch(
-      Utils.logFailure,
-    );
+  /** Somebody calls or speaks, and can't go on without a connection. */
+  private get needsConnection() {
+    const isRingingOn = this.callState === CallState.incomingCall && this.call.isConnectionDue;
+    return isActive(this.callState) && !isRingingOn;
   }
 
   private onConnectionLost() {
     if (!connectivityManager.hasConnectivity) {
       this.endLostCall();
-    } else if (isActive(this.callState)) {
+    } else if (this.needsConnection) {
       this.call.end(CallState.idle);
       this.closeCallScreen();
       this.prompts?.reportEnd();
@@ -268,7 +291,7 @@ export class WebRTCController extends BaseController implements CallLine {
 
   /** The phone has no network: the screen says that the call has ended. */
   private endLostCall() {
-    if (isActive(this.callState)) this.call.end(CallState.hangedUp);
+    if (this.needsConnection) this.call.end(CallState.hangedUp);
   }
 }
 

@@ -174,12 +174,16 @@ const endMessages = {
   [CallState.remoteNotified]: 'call.content.busyContact',
 } as const;
 
+function endMessageOf(call: Call) {
+  if (call.hasNotStarted) return 'call.content.noConnection';
+  if (call.isTakenElsewhere) return 'call.content.takenElsewhere';
+  return endMessages[call.callState as keyof typeof endMessages];
+}
+
 /** How the call has ended, or that somebody is still told of it, and the way back. */
 function CallBottomMessageWidget({ call }: { call: Call }) {
   const texts = useLocalizations();
-  const message = call.hasNotStarted
-    ? 'call.content.noConnection'
-    : endMessages[call.callState as keyof typeof endMessages];
+  const message = endMessageOf(call);
   return (
     <div className="flex flex-col items-center gap-16 px-20">
       <LabelledRoundButton

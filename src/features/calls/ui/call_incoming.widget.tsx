@@ -1,3 +1,4 @@
+import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { sessionManager } from '@/core/session/session_manager';
@@ -13,6 +14,7 @@ export function CallIncomingWidget({ calls }: { calls: WebRTCController }) {
   const texts = useLocalizations();
   const { call } = calls;
   const { contact } = call;
+  const isOffline = !connectivityManager.hasConnectivity;
   const answer = (withVideo: boolean) => void call.acceptCall(withVideo).catch(Utils.logFailure);
 
   function reject() {
@@ -33,9 +35,12 @@ export function CallIncomingWidget({ calls }: { calls: WebRTCController }) {
           child={<CircleAuthorizedImage path={contact?.picturePath ?? null} size={140} />}
         />
       </div>
-      <h1 className="px-20 pb-40 text-center font-bold text-24">
+      <h1 className="px-20 pb-12 text-center font-bold text-24">
         {contact?.name || texts.text('call.content.unknownCaller')}
       </h1>
+      <p className="min-h-28 pb-12 text-18" role="status">
+        {isOffline && texts.text('call.content.noConnection')}
+      </p>
       <div className="grid w-full grid-fit-82 items-start gap-4 px-8 text-14">
         <LabelledRoundButton
           asset="assets/images/end-call.svg"
@@ -47,12 +52,14 @@ export function CallIncomingWidget({ calls }: { calls: WebRTCController }) {
           asset="assets/images/call.svg"
           label={texts.text('call.button.answerCall')}
           colors="bg-good-green text-white"
+          disabled={isOffline}
           onTap={() => answer(false)}
         />
         <LabelledRoundButton
           asset="assets/images/video-call.svg"
           label={texts.text('call.button.answerWithVideo')}
           colors="bg-readable-blue text-white"
+          disabled={isOffline}
           onTap={() => answer(true)}
         />
         <LabelledRoundButton

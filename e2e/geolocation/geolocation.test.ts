@@ -27,6 +27,7 @@ async function draw(kind: 'round area' | 'area with corners', name: string) {
   await phone.button(`New ${kind}`).click();
   await phone.top.getByLabel('Name of the area').fill(name);
   await phone.button('Continue').click();
+  await phone.text('Tap on the map').waitFor();
 }
 
 /** How far the middle of an area lies to the right of the patient. */

@@ -12,7 +12,7 @@ interface MapViewProps {
   /** What lies in the middle. The map follows it when it moves. */
   center: LatLngModel;
   zoom: number;
-  /** The person works on the map: it must not move away from under their finger. */
+  /** The person works on the map: it must not move away from under their finger, and follows when they are done. */
   isHeld?: boolean;
   type: MapType;
   tiles: MapTilesModel | null;
@@ -47,10 +47,13 @@ export function MapView({ center, zoom, isHeld = false, type, tiles, onTap, chil
     };
   }, []);
 
-  const follow = useEffectEvent((lat: number, lng: number) => {
-    if (!isHeld) map?.setView([lat, lng], zoom, { animate: true });
-  });
-  useEffect(() => follow(center.lat, center.lng), [center.lat, center.lng]);
+  const followed = useRef(center);
+  useEffect(() => {
+    if (!map || isHeld || center.equals(followed.current)) return;
+    followed.current = center;
+    // What stood below the map while it was held has gone: the middle lies elsewhere now.
+    map.invalidateSize().setView([center.lat, center.lng], zoom, { animate: true });
+  }, [map, isHeld, center, zoom]);
 
   return (
     <div className="relative isolate h-full w-full overflow-hidden">

@@ -8,6 +8,9 @@ import * as Utils from '@/utils/logging';
 
 const geofences = listOf(nested(() => GeofenceModel));
 
+/** What became of an area: deleted now, not there any more, or not known. */
+export type DeletionResult = 'deleted' | 'absent' | 'unknown';
+
 /** Asks the server and the phone about places. Each request but the deletion throws when it fails. */
 export class GeolocationDataSource {
   isLocationServiceEnabled() {
@@ -47,14 +50,15 @@ export class GeolocationDataSource {
     return GeofenceModel.fromJson(response.dataOrFail('Error posting geofences'));
   }
 
-  async deleteGeoFences(idGeofence: number, idEntity: number) {
+  async deleteGeoFences(idGeofence: number, idEntity: number): Promise<DeletionResult> {
     const path = `/rest/Mobile/Location/Geofence/${idEntity}`;
     try {
       const { statusCode } = await dioClient.delete(path, { queryParameters: { idGeofence } });
-      return statusCode === 200;
+      if (statusCode === 200) return 'deleted';
+      return statusCode === 404 ? 'absent' : 'unknown';
     } catch (error) {
       Utils.logFailure(error);
-      return false;
+      return 'unknown';
     }
   }
 }

@@ -3,6 +3,8 @@ import type { GeofenceModel, LatLngModel } from '@/models/geofence.model';
 import { BaseRepository } from '@/network/base_repository';
 import { GeolocationDataSource } from './geolocation.data_source';
 
+export type { DeletionResult } from './geolocation.data_source';
+
 /** Where people are, and the areas that carers have drawn for them. */
 export class GeolocationRepository extends BaseRepository {
   constructor(private readonly dataSource: GeolocationDataSource) {
@@ -32,7 +34,6 @@ export class GeolocationRepository extends BaseRepository {
     return this.attempt('sendGeoFences', () => this.dataSource.sendGeoFences(fence, idEntity), null);
   }
 
-  /** Whether the server says that it has deleted it. */
   deleteGeoFences(idGeofence: number, idEntity: number) {
     return this.dataSource.deleteGeoFences(idGeofence, idEntity);
   }

@@ -1,7 +1,7 @@
 import { ChangeNotifier } from '@/core/domain/change_notifier';
 import { type PersonInView, sessionManager } from '@/core/session/session_manager';
 import type { GeofenceModel } from '@/models/geofence.model';
-import type { GeolocationRepository } from '@/repositories/geolocation.repository';
+import type { DeletionResult, GeolocationRepository } from '@/repositories/geolocation.repository';
 import * as Utils from '@/utils/utils';
 
 const againMs = 10_000;
@@ -13,6 +13,9 @@ interface LostArea {
   attempt: Promise<GeofenceModel | null>;
 }
 
+/** What came of a change. Another carer may have changed or deleted the area since it was opened. */
+export type ChangeResult = 'stored' | 'failed' | 'changedElsewhere';
+
 /** The areas of one patient at the server, where an answer can get lost on its way. */
 export class PatientAreas extends ChangeNotifier {
   /** Null as long as they have not been read. */
@@ -21,6 +24,8 @@ export class PatientAreas extends ChangeNotifier {
   isCurrent = false;
   /** By the number that an area had before it was deleted. */
   private readonly lost = new Map<number | null, LostArea>();
+  /** By number: it surprises nobody here when these are gone. */
+  private readonly triedToDelete = new Set<number | null>();
 
   constructor(
     private readonly repository: GeolocationRepository,
@@ -53,28 +58,44 @@ export class PatientAreas extends ChangeNotifier {
     return stored;
   }
 
-  async delete({ idGeofence }: GeofenceModel): Promise<boolean> {
-    const { idEntity } = this.patient;
-    if (!idGeofence || !idEntity) return false;
-    if (await this.repository.deleteGeoFences(idGeofence, idEntity)) {
-      if (this.list) this.show(this.list.filter((each) => each.idGeofence !== idGeofence));
-      return true;
-    }
+  async delete(area: GeofenceModel): Promise<boolean> {
     // Somebody else may have been faster, or only the answer is missing.
-    return (await this.read()) && !this.list!.some((each) => each.idGeofence === idGeofence);
+    return (await this.remove(area)) === 'deleted' || this.isGone(area);
+  }
+
+  private async remove({ idGeofence }: GeofenceModel): Promise<DeletionResult> {
+    const { idEntity } = this.patient;
+    if (!idGeofence || !idEntity) return 'unknown';
+    const result = await this.repository.deleteGeoFences(idGeofence, idEntity);
+    if (result !== 'deleted') this.triedToDelete.add(idGeofence);
+    else if (this.list) this.show(this.list.filter((each) => each.idGeofence !== idGeofence));
+    return result;
+  }
+
+  private async isGone({ idGeofence }: GeofenceModel): Promise<boolean> {
+    if (!(await this.read())) return false;
+    const isThere = this.list!.some((each) => each.idGeofence === idGeofence);
+    if (isThere) this.triedToDelete.delete(idGeofence);
+    return !isThere;
   }
 
   /**
    * The server can't change an area, so it is deleted and stored anew. When that fails, it is stored again as it was:
-   * later too, and after the carer has turned to something else.
+   * later too, and after the carer has turned to something else. What another carer has changed or deleted is left so:
+   * only the next attempt stores this change, as an area of its own.
    */
-  async replace(former: GeofenceModel, changed: GeofenceModel): Promise<boolean> {
+  async replace(former: GeofenceModel, changed: GeofenceModel): Promise<ChangeResult> {
     const lost = this.lost.get(former.idGeofence);
     if (lost) lost.isWanted = false;
     const present = lost ? await lost.attempt : former;
-    if (present && !(await this.delete(present))) {
-      void Utils.logError('Error deleting geofence');
-      return false;
+    if (present) {
+      const wasTried = this.triedToDelete.has(present.idGeofence);
+      const result = await this.remove(present);
+      if (result === 'absent' && !wasTried) return 'changedElsewhere';
+      if (result === 'unknown' && !(await this.isGone(present))) {
+        void Utils.logError('Error deleting geofence');
+        return 'failed';
+      }
     }
     this.lost.delete(former.idGeofence);
     const isStored = (await this.store(changed)) !== null;
@@ -82,7 +103,7 @@ export class PatientAreas extends ChangeNotifier {
       void Utils.logError('Error adding geofence service');
       await this.restore(former, changed);
     }
-    return isStored;
+    return isStored ? 'stored' : 'failed';
   }
 
   /** The same name and shape, whatever its number. */

@@ -52,16 +52,16 @@ test('the map follows a patient, keeps the last place without a network, and say
 test('an area whose change fails is at the server again as it was, and can be changed then', async () => {
   const { controller, opened, changed } = await openArea('The park');
   demo.faults.add({ ...post, status: 500, times: 1 });
-  expect(await controller.updateGeofence(changed, opened)).toBe(false);
+  expect(await controller.updateGeofence(changed, opened)).toBe('failed');
   expect(names()).toEqual(['Around home', 'The park']);
-  expect(await controller.updateGeofence(changed, opened)).toBe(true);
+  expect(await controller.updateGeofence(changed, opened)).toBe('stored');
   expect(names()).toEqual(['Around home', 'The woods']);
 });
 
 test('an area that is lost with the network returns with it, though its map is closed', async () => {
   const { controller, opened, changed } = await openArea('The park');
   demo.faults.add({ ...post, drop: 'before' });
-  expect(await controller.updateGeofence(changed, opened)).toBe(false);
+  expect(await controller.updateGeofence(changed, opened)).toBe('failed');
   controller.dispose();
   expect(names()).toEqual(['Around home']);
   demo.faults.clear();
@@ -69,10 +69,19 @@ test('an area that is lost with the network returns with it, though its map is c
   await expect.poll(names).toEqual(['Around home', 'The park']);
 });
 
+test('an area that another carer has deleted comes back only as a new one, at the second wish', async () => {
+  const { controller, opened, changed } = await openArea('The park');
+  server().areas.splice(names().indexOf('The park'), 1);
+  expect(await controller.updateGeofence(changed, opened)).toBe('changedElsewhere');
+  expect(controller.geofences?.map(({ name }) => name)).toEqual(['Around home']);
+  expect(await controller.updateGeofence(changed, opened)).toBe('stored');
+  expect(names()).toEqual(['Around home', 'The woods']);
+});
+
 test('what was done without an answer is not done again', async () => {
   const { controller, opened, changed } = await openArea('The park');
   demo.faults.add({ path: '*/Geofence/*', drop: 'after' });
-  expect(await controller.updateGeofence(changed, opened)).toBe(true);
+  expect(await controller.updateGeofence(changed, opened)).toBe('stored');
   demo.faults.add({ path: '*/Geofences', status: 500, times: 2 });
   const area = changed.copyWith({ idGeofence: null, name: 'The shop' });
   expect(await controller.addGeofence(area)).toBe(false);

@@ -8,7 +8,7 @@ import { platform } from '@/platform/platform';
 import { GeolocationRepository } from '@/repositories/geolocation.repository';
 import * as Utils from '@/utils/utils';
 import { MapTilesModel, type MapType } from './map_type';
-import { PatientAreas } from './patient_areas';
+import { type ChangeResult, PatientAreas } from './patient_areas';
 
 const pollMs = 10_000;
 const mapTypeKey = 'map_type';
@@ -79,11 +79,11 @@ export class PatientGeolocationController extends BaseController {
     return stored !== null;
   }
 
-  /** Puts a changed area in the place of the one that was opened; answers whether the server has it now. */
-  async updateGeofence(changed: GeofenceModel, opened: GeofenceModel): Promise<boolean> {
-    const isReplaced = await this.areas.replace(opened, changed);
+  /** Puts a changed area in the place of the one that was opened. */
+  async updateGeofence(changed: GeofenceModel, opened: GeofenceModel): Promise<ChangeResult> {
+    const result = await this.areas.replace(opened, changed);
     await this.reloadGeofences();
-    return isReplaced;
+    return result;
   }
 
   /** Answers whether it is gone from the server. */

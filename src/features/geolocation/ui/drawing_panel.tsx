@@ -6,7 +6,7 @@ import type { GeofenceModel } from '@/models/geofence.model';
 import * as Utils from '@/utils/utils';
 import type { GeofenceDraft } from '../domain/geofence_draft';
 import { RadiusSlider } from './radius_slider';
-import { tellCrossingLines } from './tell_crossing_lines';
+import { tellAboutArea } from './tell_about_area';
 
 interface DrawingPanelProps {
   draft: GeofenceDraft;
@@ -27,7 +27,7 @@ export function DrawingPanel({ draft, onSave, onEnd }: DrawingPanelProps) {
     if (!fence) return onEnd();
     if (draft.hasCrossingLines) {
       draft.clearCorners();
-      return tellCrossingLines();
+      return tellAboutArea('intersectingLinesNotAllowed');
     }
     if (draft.isOpen) return tell('tooFewCorners', MessageType.alert);
     setSaving(true);

@@ -13,7 +13,7 @@ import { MapArea } from './map_area';
 import { MapPin } from './map_pin';
 import { MapView } from './map_view';
 import { RadiusSlider } from './radius_slider';
-import { tellCrossingLines } from './tell_crossing_lines';
+import { tellAboutArea } from './tell_about_area';
 
 const zoom = 16;
 
@@ -39,15 +39,16 @@ function GeofenceEditModal({ geofence, draft, controller }: GeofenceEditModalPro
   const [isSaving, setSaving] = useState(false);
 
   async function save() {
-    if (draft.hasCrossingLines) return tellCrossingLines();
+    if (draft.hasCrossingLines) return tellAboutArea('intersectingLinesNotAllowed');
     setSaving(true);
     const changed = draft.toGeofence(fence ?? [], 'Geofence name');
-    const isStored = await controller.updateGeofence(
+    const result = await controller.updateGeofence(
       changed.copyWith({ idGeofence: geofence.idGeofence }),
       geofence,
     );
     setSaving(false);
-    if (isStored) route.close();
+    if (result === 'stored') route.close();
+    else if (result === 'changedElsewhere' && !route.isClosing) await tellAboutArea('changedElsewhere');
     else await Utils.showMessageDialog(texts.text('geofenceScreen.saveError'), MessageType.error);
   }
 

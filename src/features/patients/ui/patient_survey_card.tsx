@@ -99,7 +99,7 @@ function Card({ survey, controller }: PatientSurveyCardProps) {
 function ScoresButton({ survey, controller }: PatientSurveyCardProps) {
   const texts = useLocalizations();
   function show() {
-    controller.buildGraphPoints(survey.idQuiz);
+    controller.buildGraphPoints(survey.idQuiz).catch(Utils.logFailure);
     void rootNavigator.showDialog(() => (
       <SurveyScoreDialog survey={survey} color={AppColors.darkBlue.withOpacity(0.85)} />
     ));

@@ -16,6 +16,8 @@ export interface SurveysQuery {
   query?: string;
   /** Everything at once without a page; the first one is 1. */
   pageNumber?: number;
+  /** An earlier answer may stand in for one that fails. */
+  isKept?: boolean;
 }
 
 export interface Assignment {
@@ -40,14 +42,14 @@ const patients = listOf(nested(() => AssignedPatientModel));
  * session.
  */
 export class SurveysDataSource {
-  async getSurveys({ username, activeOnly, query, pageNumber }: SurveysQuery) {
+  async getSurveys({ username, activeOnly, query, pageNumber, isKept = true }: SurveysQuery) {
     const queryParameters = {
       username,
       activeOnly,
       ...(query && { query }),
       ...(pageNumber && { itemsPerPage: surveysPerPage, pageNumber }),
     };
-    const response = await dioClient.get(`${patientPath}/Quizzes`, { queryParameters });
+    const response = await dioClient.get(`${patientPath}/Quizzes`, { queryParameters, isKept });
     return surveys.read(response.dataOrFail('Error getting surveys'));
   }
 
@@ -90,9 +92,10 @@ export class SurveysDataSource {
     return SurveyModel.fromJson(response.dataOrFail('Error getting survey details'));
   }
 
-  async getSurveyAssignedPatients(id: number) {
+  async getSurveyAssignedPatients(id: number, { isKept = true } = {}) {
     const response = await dioClient.get(`${carerPath}/Assigned/Patients`, {
       queryParameters: { idQuiz: id },
+      isKept,
     });
     return patients.read(response.dataOrFail('Error getting assigned survey patients'));
   }
@@ -119,14 +122,19 @@ export class SurveysDataSource {
 
   /** When only the answer was lost, another try would give the patients everything twice. */
   private async areAssigned(ids: readonly number[], usernames: readonly string[]) {
-    const holders = await Promise.all(ids.map((id) => this.getSurveyAssignedPatients(id)));
+    const holders = await Promise.all(ids.map((id) => this.getSurveyAssignedPatients(id, { isKept: false })));
     return holders.every((patients) =>
       usernames.every((username) => patients.some((patient) => patient.username === username)),
     );
   }
 
-  async deleteSurvey(idSession: number) {
+  /** The questionnaire tells who has it still when only the answer was lost. */
+  async deleteSurvey(idSession: number, idQuiz: number | null) {
     const response = await dioClient.delete(`${carerPath}/Assign/${idSession}`);
+    if (response.statusCode === -1 && idQuiz !== null) {
+      const patients = await this.getSurveyAssignedPatients(idQuiz, { isKept: false });
+      if (patients.every((patient) => patient.idSession !== idSession)) return;
+    }
     response.dataOrFail('Error deleting survey');
   }
 }

@@ -54,8 +54,8 @@ export class SurveysRepository extends BaseRepository {
     return this.succeeds('assignSurveys', () => this.dataSource.assignSurveys(assignment));
   }
 
-  deleteSurvey(idSession: number) {
-    return this.succeeds('deleteSurvey', () => this.dataSource.deleteSurvey(idSession));
+  deleteSurvey(idSession: number, idQuiz: number | null) {
+    return this.succeeds('deleteSurvey', () => this.dataSource.deleteSurvey(idSession, idQuiz));
   }
 }
 

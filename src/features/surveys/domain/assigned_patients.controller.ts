@@ -66,7 +66,7 @@ export class AssignedPatientsController extends BaseController {
 
 const sharedSurvey = (survey: AvailableSurveyModel, repository = getIt(SurveysRepository)): Shared => ({
   getPatients: () => repository.getSurveyAssignedPatients(survey.id!),
-  takeBack: async ({ idSession }) => idSession !== null && repository.deleteSurvey(idSession),
+  takeBack: async ({ idSession }) => idSession !== null && repository.deleteSurvey(idSession, survey.id),
   announce: () => Listeners.surveysListener.add(SurveysEvent.unAssignPatientSurvey),
 });
 

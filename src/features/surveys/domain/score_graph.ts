@@ -1,9 +1,9 @@
-import { ChangeNotifier } from '@/core/domain/change_notifier';
+import { BaseController, ViewState } from '@/core/domain/base_controller';
 import type { SurveyModel } from '../data/survey.model';
 import { type GraphSpot, type ScoredSession, scoreAxis, scorePages } from './score_pages';
 
 /** How a patient's scores in one questionnaire have gone, page by page. */
-export class ScoreGraph extends ChangeNotifier {
+export class ScoreGraph extends BaseController {
   graphPages: readonly (readonly ScoredSession[])[] = [];
   graphSpots: readonly (readonly GraphSpot[])[] = [];
   /** The page on show, and the point on it that the person has touched. */
@@ -19,6 +19,7 @@ export class ScoreGraph extends ChangeNotifier {
 
   forget() {
     this.graphPages = [];
+    this.viewState = ViewState.idle;
   }
 
   get touchedSurvey(): SurveyModel | null {

@@ -68,6 +68,9 @@ test('what a carer shares arrives, the survey’s page shows who has it, and it 
   const shared = new AssignedPatientsController(null, survey);
   await idle(shared);
   shared.setSearchTerm('LÍNDQ');
+  demo.faults.add({ path: '*/Quiz/Assign/*', drop: 'before', times: 1 });
+  expect(await shared.unAssign(shared.filteredPatients[0]!)).toBe(false);
+  demo.faults.add({ path: '*/Quiz/Assign/*', drop: 'after', times: 1 });
   expect(await shared.unAssign(shared.filteredPatients[0]!)).toBe(true);
   expect(shared.filteredPatients).toEqual([]);
   expect(shared.patients).toHaveLength(3);

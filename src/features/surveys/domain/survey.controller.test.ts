@@ -77,7 +77,7 @@ test('the card in front stays there when the list comes anew, unless it has gone
   expect(controller.selectedSurveyIndex).toBe(0);
 });
 
-test('a carer goes through a patient’s surveys page by page, and counts and graphs follow', async () => {
+test('a carer goes through a patient’s surveys page by page, and counts follow', async () => {
   await open('marco', 'anna');
   expect(controller.surveys).toHaveLength(10);
   expect(controller.hasNewSurveys).toBe(false);
@@ -88,12 +88,23 @@ test('a carer goes through a patient’s surveys page by page, and counts and gr
   expect(controller.numberOfSurveysToAnswer).toBe(4);
   expect(controller.numberOfExpiredSurveys).toBe(1);
   expect(requests().map(({ fields }) => fields.pageNumber)).toEqual(['1', '2', '3']);
+});
 
-  controller.buildGraphPoints(7);
-  expect(controller.scoreGraph.graphPages.map((page) => page.length)).toEqual([3, 7]);
-  expect(controller.scoreGraph.selectedPeriod).toBe(1);
-  controller.buildGraphPoints(18);
-  expect(controller.scoreGraph.graphPages).toEqual([]);
+test('a graph shows all scores, however much of the list is there', async () => {
+  await open('marco', 'anna');
+  await controller.sendSearchQuery('swollen');
+  const { scoreGraph } = controller;
+  await controller.buildGraphPoints(7);
+  expect(scoreGraph.graphPages.map((page) => page.length)).toEqual([3, 7]);
+  expect(scoreGraph.selectedPeriod).toBe(1);
+  expect([controller.surveys.length, controller.filteredSurveys.length, controller.pageNumber]).toEqual([
+    10, 2, 1,
+  ]);
+  await controller.buildGraphPoints(18);
+  expect(scoreGraph.graphPages).toEqual([]);
+  demo.faults.add({ path: '*/Quizzes', status: 500, times: 1 });
+  await controller.buildGraphPoints(7);
+  expect(scoreGraph.viewState).toBe(ViewState.error);
 });
 
 test('a search asks the server, goes on after a deletion, and works without a network', async () => {

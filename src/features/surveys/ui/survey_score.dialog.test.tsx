@@ -23,12 +23,8 @@ async function showScores() {
   sessionManager.credentials = sessionManager.credentials.copyWith({ username: 'anna' });
   const controller = getIt(SurveyController);
   await controller.getSurveys();
-  const show = (idQuiz: number) => {
-    controller.buildGraphPoints(idQuiz);
-    controller.notifyListeners();
-  };
-  show(7);
-  return show;
+  await controller.buildGraphPoints(7);
+  return controller;
 }
 
 /** From the middle of the chart, so far to the side. */
@@ -42,7 +38,7 @@ function drag(pixels: number) {
 }
 
 test('a swipe turns the pages of scores, and a touch with a trembling hand reads one', async () => {
-  const show = await showScores();
+  const controller = await showScores();
   await expect.element(page.getByText('2 to 8 Mar')).toBeVisible();
   drag(8);
   await expect.element(page.getByText('50', { exact: true })).toBeVisible();
@@ -56,7 +52,7 @@ test('a swipe turns the pages of scores, and a touch with a trembling hand reads
   await expect.element(page.getByText('2 to 8 Mar')).toBeVisible();
 
   // A questionnaire without scores doesn't show another one's.
-  show(9);
+  await controller.buildGraphPoints(9);
   await expect.element(page.getByText('There are no scores to show.')).toBeVisible();
   await expect.element(page.getByRole('img')).not.toBeInTheDocument();
 });

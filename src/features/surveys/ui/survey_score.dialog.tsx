@@ -1,6 +1,9 @@
+import { ViewState } from '@/core/domain/base_controller';
 import { useController, useLocalizations } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
 import { DialogCard } from '@/core/ui/dialog_card';
+import { LoadingFailure } from '@/core/ui/loading_failure';
+import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { TurnArrow } from '@/core/ui/turn_arrow';
 import { useSwipe } from '@/core/ui/use_swipe';
 import type { HexColor } from '@/resources/app_colors';
@@ -18,15 +21,21 @@ interface SurveyScoreDialogProps {
 
 /** How a patient's scores in one questionnaire have gone; `buildGraphPoints` has prepared them. */
 export function SurveyScoreDialog({ survey, color }: SurveyScoreDialogProps) {
-  const { scoreGraph: graph } = useController(getIt(SurveyController));
+  const controller = useController(getIt(SurveyController));
+  const { scoreGraph: graph } = controller;
   const texts = useLocalizations();
+  const retry = () => void controller.buildGraphPoints(survey.idQuiz).catch(Utils.logFailure);
   const swipe = useSwipe({
     onForward: () => graph.selectNextPeriod(),
     onBack: () => graph.selectPreviousPeriod(),
   });
   return (
     <DialogCard title={texts.text('patientSurveysTab.score')} className="min-h-300">
-      {graph.graphPages.length > 0 ? (
+      {graph.viewState === ViewState.busy ? (
+        <LoadingIndicator />
+      ) : graph.viewState === ViewState.error ? (
+        <LoadingFailure className="m-auto p-20" onRetry={retry} />
+      ) : graph.graphPages.length > 0 ? (
         <>
           <PeriodSelector graph={graph} />
           <div className="p-12" {...swipe}>

@@ -63,13 +63,14 @@ test('the remote configuration follows the settings file, as far as that can be 
   const { around } = await builtApplication();
   const file = join(around, 'host.json');
   const write = (remoteConfig: object) => writeFile(file, JSON.stringify({ folder: 'app', remoteConfig }));
-  await write({ allowedSHAFingerprints: ['AA:BB'] });
+  const fingerprint = 'AB:'.repeat(32).slice(0, -1);
+  await write({ allowedSHAFingerprints: [fingerprint] });
   const settings = await readSettings(file, { PORT: '0' });
   const host = await startHost(settings, followSettings(settings, file));
   onTestFinished(host.stop);
   const read = async () => (await fetch(`${host.url}/remote-config.json`)).json();
 
-  expect(await read()).toEqual({ allowedSHAFingerprints: '["AA:BB"]' });
+  expect(await read()).toEqual({ allowedSHAFingerprints: JSON.stringify([fingerprint]) });
   const iceServers = [{ urls: ['turn:turn.example:3478'], username: 'calls', credential: 'secret' }];
   await write({ iceServers });
   expect(await read()).toEqual({ iceServers: JSON.stringify(iceServers) });
@@ -78,7 +79,52 @@ test('the remote configuration follows the settings file, as far as that can be 
   onTestFinished(() => complaint.mockRestore());
   await write({ instances: [{ name: 'No address' }] });
   expect(await read()).toEqual({ iceServers: JSON.stringify(iceServers) });
-  expect(complaint).toHaveBeenCalledWith(expect.stringContaining('"instances" in remoteConfig must be'));
+  expect(complaint).toHaveBeenCalledWith(expect.stringContaining('"url" in entry 1 of "instances"'));
+});
+
+const turn = { username: 'calls', credential: 'secret' };
+
+test.each<[string, object, RegExp | null]>([
+  ['a version that is none', { minAppVersion: { minAppVersionRequired: '2.x' } }, /Required" .*not "2\.x"/],
+  ['a mistyped key', { minAppVersion: { minVersion: '2.0.0' } }, /has no "minVersion"/],
+  ['a text for a length', { reportErrorLength: { automatic: '500' } }, /"automatic" .*whole number/],
+  ['a length that is left to others', { reportErrorLength: { automatic: -1 } }, null],
+  ['a fingerprint that is none', { allowedSHAFingerprints: ['nonsense'] }, /SHA-256.*not "nonsense"/],
+  ['an address without its beginning', { gamificationBaseUrl: 'clinic.example' }, /begins with "https:/],
+  [
+    'a server for calls without its beginning',
+    {
+      iceServers: [
+        { urls: ['turn:a.example'], ...turn },
+        { urls: ['turn.b.example:3478'], ...turn },
+      ],
+    },
+    /entry 1 of "urls" in entry 2 of "iceServers" in remoteConfig .*not "turn\.b\.example:3478"/,
+  ],
+  [
+    'one with a path',
+    { iceServers: [{ urls: ['turn://a.example'], ...turn }] },
+    /must be an address like "turn:/,
+  ],
+  ['one without an address', { iceServers: [{ urls: [], ...turn }] }, /must not be empty/],
+  ['a TURN server without a user', { iceServers: [{ urls: ['turn:a.example'] }] }, /needs a "username"/],
+  ['a STUN server without one', { iceServers: [{ urls: ['stun:a.example:3478'] }] }, null],
+  [
+    'TURN over TCP and TLS',
+    { iceServers: [{ urls: ['turn:[::1]:3478?transport=tcp', 'turns:a.example'], ...turn }] },
+    null,
+  ],
+])('settings with %s', async (_, remoteConfig, complaint) => {
+  const file = join(await temporaryFolder(), 'host.json');
+  await writeFile(file, JSON.stringify({ remoteConfig }));
+  if (complaint) await expect(readSettings(file, {})).rejects.toThrow(complaint);
+  else expect(await readSettings(file, {})).toMatchObject({ remoteConfig });
+});
+
+test('a settings file that is no JSON is named', async () => {
+  const file = join(await temporaryFolder(), 'host.json');
+  await writeFile(file, '{ "port": 8080, }');
+  await expect(readSettings(file, {})).rejects.toThrow(`${file} is no JSON`);
 });
 
 test('a port in use is named', async () => {

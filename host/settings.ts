@@ -6,8 +6,8 @@ export interface RemoteConfig {
   allowedSHAFingerprints?: string[];
   reportErrorLength?: Record<string, number>;
   minAppVersion?: Record<string, string>;
-  /** TURN servers, through which calls find their way between two networks. */
-  iceServers?: { urls: string[]; username: string; credential: string }[];
+  /** TURN servers, through which calls find their way between two networks, and STUN servers, which need no user. */
+  iceServers?: { urls: string[]; username?: string; credential?: string }[];
   /** The pages of the privacy policy: in Portuguese, and for everybody else. */
   privacyPolicy?: { pt: string; other: string };
   /** The project through which the server platform sends push messages, as Firebase's console shows it. */

@@ -1,9 +1,4 @@
-import { listOf, nested, record, text } from '@/models/record';
-import { platform } from '@/platform/platform';
-import * as Utils from '@/utils/utils';
-
-/** A TURN server, through which a call finds its way between two networks. */
-class IceServer extends record({ urls: listOf(text), username: text, credential: text }) {}
+import { iceServers } from './ice_servers';
 
 const supportedActivityTypes = [
   'ARCHERY',
@@ -63,18 +58,8 @@ const mediaConstraints: MediaStreamConstraints = {
 const offerConstraints: RTCOfferOptions = { offerToReceiveAudio: true, offerToReceiveVideo: true };
 
 export const AppConstants = {
-  /** The servers are the operator's: "iceServers" of the remote configuration lists them as JSON. */
   get peerConnectionConfiguration(): RTCConfiguration {
-    try {
-      const servers = listOf(nested(() => IceServer)).read(
-        JSON.parse(platform.remoteConfig.get('iceServers') ?? '[]'),
-      );
-      return { iceServers: servers.map((server) => ({ ...server, urls: [...server.urls] })) };
-    } catch {
-      // The error would quote the text, and the credentials in it.
-      void Utils.logError('The list of ICE servers cannot be read');
-      return { iceServers: [] };
-    }
+    return { iceServers: iceServers() };
   },
   mediaConstraints,
   offerConstraints,

@@ -49,18 +49,42 @@ test.each([
   expect(TaskConstants.getMeasurementTaskTitle(task, texts)).toBe(shown);
 });
 
+async function iceServersFrom(iceServers: string) {
+  const phone = testPlatform({ remoteConfig: { iceServers } });
+  installPlatform(phone);
+  await phone.remoteConfig.fetchAndActivate({ timeoutMs: 1, minimumIntervalMs: 0 });
+  const found = AppConstants.peerConnectionConfiguration.iceServers;
+  return { found, log: await phone.logFile.readAll() };
+}
+const user = { username: 'kelvora', credential: 'secret' };
+
 test('calls use the operator’s servers, whose credentials never reach the log', async () => {
-  const server = { urls: ['turn:turn.example:3478'], username: 'kelvora', credential: 'secret' };
-  const iceServersFrom = async (iceServers: string) => {
-    const phone = testPlatform({ remoteConfig: { iceServers } });
-    installPlatform(phone);
-    await phone.remoteConfig.fetchAndActivate({ timeoutMs: 1, minimumIntervalMs: 0 });
-    const found = AppConstants.peerConnectionConfiguration.iceServers;
-    return { found, log: await phone.logFile.readAll() };
-  };
+  const server = { urls: ['turn:turn.example:3478'], ...user };
   expect((await iceServersFrom(JSON.stringify([server]))).found).toEqual([server]);
   const broken = await iceServersFrom(`[${JSON.stringify(server)}`);
   expect(broken.found).toEqual([]);
   expect(broken.log).toContain('ICE servers');
   expect(broken.log).not.toContain('secret');
+});
+
+test('calls do without a server that no browser could read, and keep the others', async () => {
+  const good = [
+    { urls: ['turn:[::1]:3478?transport=tcp', 'turns:turn.example'], ...user },
+    { urls: ['stun:stun.example:3478'], username: '', credential: '' },
+  ];
+  const unreadable = [
+    {
+      urls: ['turn.example:3478', 'turn://turn.example', 'turn:turn.example:', 'turn:a:70000', 'turn:'],
+      ...user,
+    },
+    { urls: ['stun:stun.example?transport=udp', 'turn:turn.example?transport=tls'], ...user },
+    { urls: ['turn:turn.example'], username: 'kelvora' },
+    { urls: [], ...user },
+    { urls: 'turn:turn.example', ...user },
+    null,
+  ];
+  const { found, log } = await iceServersFrom(JSON.stringify([...unreadable, ...good]));
+  expect(found).toEqual(good);
+  expect(log).toContain('turn.example:3478');
+  expect(log).not.toContain('secret');
 });

@@ -161,6 +161,33 @@ test('a call comes in, rings until it is taken back, and another caller waits me
   expect(phone.surroundings.isRinging).toBe(false);
 });
 
+test('a phone that answers after another one of the same person leaves them their conversation', async () => {
+  const answer = async () => {
+    marco.heard.length = 0;
+    marco.call('starting');
+    await expect.poll(state).toBe(CallState.incomingCall);
+    await calls.call.acceptCall(false);
+    await expect.poll(() => marco.actions).toContain('accepted');
+  };
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
+  await answer();
+  // Marco speaks with the other phone already: he makes no offer to this one.
+  await vi.advanceTimersByTimeAsync(15_000);
+  vi.useRealTimers();
+  expect(calls.call).toMatchObject({ callState: CallState.hangedUp, isTakenElsewhere: true });
+  expect(phone.calls.isRecording).toBe(false);
+  expect(marco.actions).not.toContain('hangedup');
+
+  await answer();
+  calls.call.hangUp();
+  expect(state()).toBe(CallState.idle);
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(marco.actions).not.toContain('hangedup');
+  // It was this phone that he has heard.
+  marco.say('core', 'offer', { sdp: { type: 'offer', sdp: 'theirs' } });
+  await expect.poll(() => marco.actions).toContain('hangedup');
+});
+
 test('whoever has answered one caller is not heard by the next', async () => {
   let allow = (_: boolean) => {};
   prompts.getVideoCallPermission.mockReturnValueOnce(new Promise((resolve) => (allow = resolve)));

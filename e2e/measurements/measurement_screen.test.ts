@@ -129,6 +129,7 @@ test('whatever hinders finding devices is said, and can be mended from there', a
   await phone.button('Close').click();
   await phone.button('Give permission').click();
   await phone.button('Continue').click();
-  await phone.device.evaluate((device) => device.answerPrompt(true));
+  // The phone's own question, which may take a moment.
+  await phone.desk.getByRole('button', { name: 'Allow', exact: true }).click();
   await phone.text('Switch your device on').waitFor();
 });

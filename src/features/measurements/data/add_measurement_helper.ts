@@ -8,6 +8,7 @@ import { MeasurementDataModel } from '@/models/measurement_data.model';
 import type { DatabaseSession } from '@/platform/database/database';
 import * as Utils from '@/utils/utils';
 import type { MeasurementsRepository } from './measurements.repository';
+import { onTheirWay } from './on_their_way';
 import type { SendingPeople } from './reading_to_send';
 
 /** These grow through the day: what is read later stands for the same thing. */
@@ -111,15 +112,19 @@ export const AddMeasurementHelper = {
   },
 
   /**
-   * For the end of a visit that has listed what waits: whatever is older than three days leaves, but for what a background
-   * service has promised to send.
+   * For the end of a visit that has listed what waits: whatever is older than three days leaves, but for what is being sent,
+   * or what a background service has promised to send.
    */
   async deleteOldMeasurements(patientId: number, { isServiceSending = false } = {}): Promise<void> {
     const limit = createdAtOf(subDays(new Date(), daysKept));
+    const isOnItsWay = onTheirWay.of(patientId);
     await transaction((session) => {
-      const spared = isServiceSending
-        ? waitingFor(session, patientId).filter(({ reading }) => isSentByService(reading))
-        : [];
+      const isSpared = (reading: MeasurementDataModel) =>
+        isOnItsWay(reading) || (isServiceSending && isSentByService(reading));
+      const spared =
+        isServiceSending || onTheirWay.isAny(patientId)
+          ? waitingFor(session, patientId).filter(({ reading }) => isSpared(reading))
+          : [];
       const keys = JSON.stringify(spared.flatMap(({ keys }) => keys));
       session.run(
         `DELETE FROM measurement_data WHERE ${ofPatient} AND created_at <= ?

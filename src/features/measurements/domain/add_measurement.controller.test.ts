@@ -25,6 +25,8 @@ import { AddMeasurementHelper } from '../data/add_measurement_helper';
 import { BluetoothRepository } from '../data/bluetooth.repository';
 import { MeasurementsRepository } from '../data/measurements.repository';
 import { AddMeasurementController } from './add_measurement.controller';
+import type { SendingResult } from './reading_sender';
+import { UnsentReadingsController } from './unsent_readings.controller';
 
 const [anna, henk, marco] = [1001, 1006, 1002];
 
@@ -378,6 +380,43 @@ test('after a failed send everything stays with its notes, also after a restart'
   expect(await controller.sender.sendSelectedMeasurements()).toBe(true);
   expect(demo.data.measurements.at(-2)).toMatchObject({ comment: 'after a long walk' });
 });
+
+test.each([
+  ['arrives', 200, ['104'], []],
+  ['fails', 500, [], ['104']],
+])(
+  'what is on its way when the person leaves is listed again only if it %s',
+  async (_, status, sent, left) => {
+    const controller = await signIn('anna');
+    const { readings, sender } = controller;
+    await controller.startVisit();
+    await type(controller, 'GLC', '104');
+    readings.goToCommentsPage();
+    demo.faults.add({ path: '*/Mhr/Measurements', delayMs: 500, ...(status === 500 && { status }) });
+    const results: SendingResult[] = [];
+    sender.results.listen((result) => void results.push(result));
+    const sending = sender.sendSelectedMeasurements();
+    controller.endVisit();
+
+    await controller.startVisit();
+    const unsent = new UnsentReadingsController();
+    await unsent.look();
+    expect([listed(controller), unsent.count]).toEqual([[], 0]);
+    // Whoever computes insulin has to know of it all the same.
+    expect(await waiting(anna)).toEqual(['104']);
+    expect(await sending).toBe(status === 200);
+    controller.endVisit();
+    await controller.startVisit();
+    await unsent.look();
+    expect(arrived()).toEqual(sent.map((value) => `anna: ${value}`));
+    expect([await waiting(anna), readings.measurements.length, unsent.count]).toEqual([
+      left,
+      left.length,
+      left.length,
+    ]);
+    expect(results).toHaveLength(1);
+  },
+);
 
 describe('on a full phone', () => {
   const scale = new XiaomiMIBCS2('02:00:00:00:BC:52');

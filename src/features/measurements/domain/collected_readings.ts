@@ -11,6 +11,7 @@ import {
   isIn,
   momentAndType,
 } from '../data/add_measurement_helper';
+import { onTheirWay } from '../data/on_their_way';
 import { isHealthStore } from './import/imported_reading';
 import { UnstoredReadings } from './unstored_readings';
 
@@ -21,11 +22,14 @@ type ListName = (typeof lists)[number] | 'measurementsToSend';
 
 const listOf = { googleFit: 'googleFitMeasurements', healthConnect: 'healthConnectMeasurements' } as const;
 
+/** But for what an earlier visit is still sending. */
 async function findStored(patientId: number): Promise<Record<(typeof lists)[number], Readings>> {
+  const isOnItsWay = onTheirWay.of(patientId);
   const [measurements, googleFitMeasurements, healthConnectMeasurements] = await Promise.all(
-    ([null, 'googleFit', 'healthConnect'] as const).map((store) =>
-      AddMeasurementHelper.getDataBaseMeasurements(patientId, store),
-    ),
+    ([null, 'googleFit', 'healthConnect'] as const).map(async (store) => {
+      const stored = await AddMeasurementHelper.getDataBaseMeasurements(patientId, store);
+      return stored.filter((reading) => !isOnItsWay(reading));
+    }),
   );
   return { measurements, googleFitMeasurements, healthConnectMeasurements };
 }
@@ -275,7 +279,9 @@ export class CollectedReadings extends ChangeNotifier {
     const isOver = () => this.visit !== visit;
     for (;;) {
       const { sendings } = this;
-      const imported = await read(isOver);
+      // What an earlier visit is still sending would be offered again.
+      await onTheirWay.over(this.patientId);
+      const imported = isOver() ? null : await read(isOver);
       if (!imported || isOver()) return null;
       const settled = await AddMeasurementHelper.getSettledImports(this.patientId).catch((error) => {
         Utils.logFailure(error);

@@ -6,6 +6,7 @@ import { EventStream } from '@/utils/event_stream';
 import * as Utils from '@/utils/utils';
 import { AddMeasurementHelper } from '../data/add_measurement_helper';
 import { MeasurementsRepository } from '../data/measurements.repository';
+import { onTheirWay } from '../data/on_their_way';
 import type { CollectedReadings, Readings } from './collected_readings';
 import type { DeviceReader } from './device_reader';
 import { usernameOfPatient } from './measured_patient';
@@ -52,7 +53,7 @@ interface Surroundings {
 export class ReadingSender extends ChangeNotifier {
   /** Of the last sending in this visit. It is empty only if there has been nothing to send since the visit began. */
   result: SendingResult | null = null;
-  /** Tells the result of each sending that ends within its visit. */
+  /** Tells the result of each sending, also after its visit. */
   readonly results = new EventStream<SendingResult>();
   private visit = {};
 
@@ -68,16 +69,22 @@ export class ReadingSender extends ChangeNotifier {
     if (measurementsToSend.length === 0 || readings.isSending) return false;
     const markTaskDone = surroundings.presentTask();
     readings.setSending(true);
-    const { unsent, refused } = await sendReadings(measurementsToSend, patientId).catch((error) => {
-      Utils.logFailure(error);
-      return { unsent: measurementsToSend, refused: [] };
-    });
+    const sending = sendReadings(measurementsToSend, patientId);
+    const { unsent, refused } = await onTheirWay
+      .during(sending, measurementsToSend, patientId)
+      .catch((error) => {
+        Utils.logFailure(error);
+        return { unsent: measurementsToSend, refused: [] };
+      });
     const sent = measurementsToSend.filter((reading) => !unsent.includes(reading));
     readings.removeSent(sent);
     // Even after the person has left, or when something else was refused, the task that they came for is done.
     markTaskDone(sent.map(({ dataType: [first] }) => first));
     if (refused.length > 0) await readings.markRefused(refused, patientId);
-    if (this.visit === visit) await this.settle(new SendingResult(sent, unsent, refused));
+    const result = new SendingResult(sent, unsent, refused);
+    if (this.visit === visit) this.result = result;
+    this.results.add(result);
+    if (this.visit === visit) await this.settle(result);
     return unsent.length === 0;
   }
 
@@ -99,17 +106,14 @@ export class ReadingSender extends ChangeNotifier {
     if (await this.sendSelectedMeasurements()) await this.sendAll();
   }
 
-  /** The visit is over: what is still on its way is no longer of interest. */
+  /** The visit is over. What is still on its way goes on without it. */
   forget() {
     this.visit = {};
     this.result = null;
   }
 
-  private async settle(result: SendingResult) {
+  private async settle({ unsent, hasFailed }: SendingResult) {
     const { readings, autoSend, deviceReader } = this.surroundings;
-    const { unsent, hasFailed } = result;
-    this.result = result;
-    this.results.add(result);
     readings.setSending(false);
     if (unsent.length > mostKeptOnScreen && !readings.hasUnstored && !autoSend) {
       void Utils.log(`Warning: ${unsent.length} measurements failed to upload. Discarding them`);

@@ -7,6 +7,7 @@ import { sessionManager } from '@/core/session/session_manager';
 import { platform } from '@/platform/platform';
 import * as Utils from '@/utils/utils';
 import { AddMeasurementHelper, isSentByService } from '../data/add_measurement_helper';
+import { onTheirWay } from '../data/on_their_way';
 import type { Readings } from './collected_readings';
 import { MeasurementController } from './measurement.controller';
 
@@ -50,8 +51,9 @@ export class UnsentReadingsController extends BaseController {
     const isServiceSending = await PassiveModeHelper.isMeasuring();
     const stored = await AddMeasurementHelper.getDataBaseMeasurements(patientId);
     if (isOutdated()) return;
+    const isOnItsWay = onTheirWay.of(patientId);
     const isTheirs = (reading: Readings[number]) => !isServiceSending || !isSentByService(reading);
-    this.show(stored.filter((reading) => reading.shouldSend && isTheirs(reading)));
+    this.show(stored.filter((reading) => reading.shouldSend && isTheirs(reading) && !isOnItsWay(reading)));
   }
 
   private show(waiting: Readings) {

@@ -2,16 +2,20 @@ import { useEffect, useState } from 'react';
 import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { getIfMade, getIt } from '@/core/injection/get_it';
+import { rootNavigator } from '@/core/navigation/navigator';
 import { useBackGuard, useRoute } from '@/core/navigation/route_context';
 import type { Page } from '@/core/navigation/route_entry';
+import { sessionManager } from '@/core/session/session_manager';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { AppImage } from '@/core/ui/app_image';
 import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
+import { messageAbout } from '@/core/ui/message_about';
 import { MessageType } from '@/core/ui/message_type';
 import { TaskController } from '@/features/tasks/domain/task.controller';
 import * as Utils from '@/utils/utils';
 import { AddMeasurementController } from '../domain/add_measurement.controller';
+import type { CollectedReadings } from '../domain/collected_readings';
 import { isMeasuredPatientKnown } from '../domain/measured_patient';
 import { MeasurementController } from '../domain/measurement.controller';
 import { openAddMeasurementCommentDialog } from './add_measurement_comment.dialog';
@@ -52,7 +56,7 @@ function measure() {
 function MeasurementScreen() {
   const { readings } = useAddMeasurement();
   useBackGuard(() => {
-    const isAllowed = !readings.isOnCommentsPage;
+    const isAllowed = !readings.isOnCommentsPage || canLeaveSending(readings);
     readings.returnToMeasurementPage();
     return isAllowed;
   });
@@ -62,6 +66,9 @@ function MeasurementScreen() {
     </div>
   );
 }
+
+/** What is being sent arrives without the screen, too. Only what the phone could not store would be lost if it didn't. */
+const canLeaveSending = ({ isSending, hasUnstored }: CollectedReadings) => isSending && !hasUnstored;
 
 const NobodyToMeasure = () => (
   <>
@@ -109,6 +116,7 @@ function CommentsPage() {
   const { readings } = useAddMeasurement();
   const texts = useLocalizations();
   const send = useSending();
+  const route = useRoute();
   const [isResting, setIsResting] = useState(true);
   useEffect(() => {
     const timer = setTimeout(() => setIsResting(false), restMs);
@@ -117,7 +125,11 @@ function CommentsPage() {
   return (
     <>
       <CustomAppBarWidget
-        leading={<BackButtonAppBarWidget onTap={() => readings.returnToMeasurementPage()} />}
+        leading={
+          <BackButtonAppBarWidget
+            onTap={() => (canLeaveSending(readings) ? route.close() : readings.returnToMeasurementPage())}
+          />
+        }
         trailing={<AddNotesButton />}
       />
       <AddMeasurementCommentPage />
@@ -169,26 +181,32 @@ function useSending() {
   const texts = useLocalizations();
   const route = useRoute();
   return async () => {
-    const success = controller.readings.measurementsToSend.length > 1 ? 'successPluralMsg' : 'successMsg';
-    const isSent = await controller.sender.sendSelectedMeasurements();
+    const { patientName, readings, sender } = controller;
+    const { username } = sessionManager.credentials;
+    const success = readings.measurementsToSend.length > 1 ? 'successPluralMsg' : 'successMsg';
+    const isSent = await sender.sendSelectedMeasurements();
     refreshOtherScreens();
+    // The person has gone on to something else, which they may be typing.
+    if (isSent && route.isClosing && rootNavigator.entries.some(({ dialog }) => dialog)) return;
     const isOffline = !connectivityManager.hasConnectivity;
     // After a forced sign-out, or of very many, nothing is listed any more.
-    const waits = controller.readings.asValueToDisplay ? 'errorMsg' : 'waitsMsg';
+    const waits = !route.isClosing && readings.asValueToDisplay ? 'errorMsg' : 'waitsMsg';
     const failure = isOffline ? 'notSentOffline' : waits;
+    const isStillSignedIn = username === sessionManager.credentials.username;
+    const message = texts.text(`measurementScreen.${isSent ? success : failure}`);
     await Utils.showMessageDialog(
-      texts.text(`measurementScreen.${isSent ? success : failure}`),
+      messageAbout(isStillSignedIn ? patientName : null, message, route),
       isSent ? MessageType.success : isOffline ? MessageType.alert : MessageType.error,
     );
     // A device may have delivered more meanwhile: that waits here to be sent too.
-    if (isSent && !controller.readings.asValueToDisplay) route.close();
+    if (isSent && !readings.asValueToDisplay) route.close();
   };
 }
 
 /** What was sent is the last measurement now, and may have done a task. */
 function refreshOtherScreens() {
-  getIt(MeasurementController).getLastMeasurements().catch(Utils.logFailure);
+  getIt(MeasurementController).getLastMeasurements({ isUnseen: true }).catch(Utils.logFailure);
   const tasks = getIfMade(TaskController);
   if (!tasks?.userHasMeasurementTasksTodoToday) return;
-  tasks.getTasks({ updateFromSummary: true }).catch(Utils.logFailure);
+  tasks.getTasks({ updateFromSummary: true, isUnseen: true }).catch(Utils.logFailure);
 }

@@ -198,7 +198,15 @@ test('a channel shows what the server has, though its answer was lost', async ()
   expect(notifications.notificationSettings).toMatchObject({ email: !email, sms });
 });
 
+async function useIceServer(url: string) {
+  phone.surroundings.remoteConfig.iceServers = JSON.stringify([
+    { urls: [url], username: 'a', credential: 'b' },
+  ]);
+  await phone.remoteConfig.fetchAndActivate({ timeoutMs: 1, minimumIntervalMs: 0 });
+}
+
 test('the self-test says which ways lead out, and lets go of the camera', async () => {
+  await useIceServer('turn:turn.example');
   const isDone = controller.executeWebRTCTest();
   await expect.poll(() => phone.calls.connections.length).toBe(1);
   const [connection] = phone.calls.connections;
@@ -215,6 +223,22 @@ test('the self-test says which ways lead out, and lets go of the camera', async 
   });
   expect(phone.calls.isRecording).toBe(false);
   expect(connection.isClosed).toBe(true);
+});
+
+test.each([
+  ['turn:turn.example', ['relay', 'srflx']],
+  ['turn:turn.example?transport=tcp', ['relay']],
+  ['turns:turn.example', ['relay']],
+  ['stun:stun.example', ['srflx']],
+])('the self-test with %s ends once every way is found that can be', async (url, types) => {
+  await useIceServer(url);
+  const isDone = controller.executeWebRTCTest();
+  await expect.poll(() => phone.calls.connections.length).toBe(1);
+  expect(controller).toMatchObject({ viewState: ViewState.busy, videoAvailable: true, audioAvailable: true });
+  for (const type of types) phone.calls.connections[0].dispatchEvent(candidate(type));
+  await isDone;
+  expect(controller.viewState).toBe(ViewState.idle);
+  expect(phone.calls.connections[0].isClosed).toBe(true);
 });
 
 test('whoever leaves during the self-test is no longer filmed, not even by a camera that opens late', async () => {

@@ -152,6 +152,7 @@ export class SettingsController extends BaseController {
       const { video, audio } = await test.openMedia();
       this.videoAvailable = video;
       this.audioAvailable = audio;
+      this.notifyListeners();
       this.testResult = await test.findWaysOut();
       void Utils.log(`Candidate test result: ${this.testResult}`);
       void Utils.log(`Media test result: video: ${video}, audio: ${audio}`);

@@ -10,7 +10,11 @@ const { mediaConstraints, offerConstraints } = AppConstants;
 export function expectedWaysOut() {
   const { iceServers = [] } = AppConstants.peerConnectionConfiguration;
   const urls = iceServers.flatMap((server) => server.urls);
-  return { turn: urls.some((url) => /^turns?:/.test(url)), stun: urls.length > 0 };
+  return {
+    turn: urls.some((url) => /^turns?:/i.test(url)),
+    // A server that is reached over TCP only can't say under which address the phone is seen from outside.
+    stun: urls.some((url) => /^(stun|turn):/i.test(url) && !/transport=tcp/i.test(url)),
+  };
 }
 
 /** Tries what a call needs, without calling anybody. */
@@ -24,16 +28,24 @@ export class WebRtcSelfTest {
     return { video: stream.getVideoTracks().length > 0, audio: stream.getAudioTracks().length > 0 };
   }
 
-  /** Looks for ways out of the phone's network. Null when there is not even one inside it. */
+  /**
+   * Looks for ways out of the phone's network until there is every one that can be expected: a server that is silent
+   * would make it last for a minute. Null when there is not even one inside the network.
+   */
   async findWaysOut(): Promise<CandidateTestResultModel | null> {
     const configuration = AppConstants.peerConnectionConfiguration;
     const connection = platform.calls.connect(configuration);
     this.peerConnection = connection;
+    const expected = expectedWaysOut();
     const candidates: RTCIceCandidate[] = [];
-    connection.addEventListener('icecandidate', ({ candidate }) => {
-      if (candidate?.candidate) candidates.push(candidate);
-    });
+    const result = () => CandidateTestResultModel.fromRTCI(candidates, configuration);
     const isComplete = new Promise<void>((resolve) => {
+      connection.addEventListener('icecandidate', ({ candidate }) => {
+        if (!candidate?.candidate) return;
+        candidates.push(candidate);
+        const { hasTurn, hasStun } = result();
+        if ((hasTurn || !expected.turn) && (hasStun || !expected.stun)) resolve();
+      });
       connection.addEventListener('icegatheringstatechange', () => {
         void Utils.log(`ICE gathering state: ${connection.iceGatheringState}`);
         if (connection.iceGatheringState === 'complete') resolve();
@@ -42,7 +54,7 @@ export class WebRtcSelfTest {
     // The search begins with the local description.
     await connection.setLocalDescription(await connection.createOffer(offerConstraints));
     await isComplete;
-    return candidates.length > 0 ? CandidateTestResultModel.fromRTCI(candidates, configuration) : null;
+    return candidates.length > 0 ? result() : null;
   }
 
   /** Ends the search, however far it has come. */

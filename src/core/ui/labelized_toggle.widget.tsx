@@ -13,11 +13,13 @@ interface LabelizedToggleWidgetProps {
   imageAsset?: ImageAsset;
   /** Without it the row only tells. */
   onChanged?: (value: boolean) => void;
+  /** A change is being saved. */
+  isBusy?: boolean;
 }
 
 /** A row of the settings with a switch. A tap anywhere on it flips the switch. */
 export function LabelizedToggleWidget(props: LabelizedToggleWidgetProps) {
-  const { label, value, disabled, trailing, subtitle, imageAsset, onChanged } = props;
+  const { label, value, disabled, trailing, subtitle, imageAsset, onChanged, isBusy } = props;
   const isSwitch = onChanged && !disabled;
   const Row = isSwitch ? 'label' : 'div';
   return (
@@ -29,7 +31,7 @@ export function LabelizedToggleWidget(props: LabelizedToggleWidgetProps) {
         {label}
         {subtitle && <span className="block font-normal text-13">{subtitle}</span>}
       </span>
-      {isSwitch ? <ToggleWidget value={value} onChanged={onChanged} /> : disabled && trailing}
+      {isSwitch ? <ToggleWidget value={value} onChanged={onChanged} isBusy={isBusy} /> : disabled && trailing}
     </Row>
   );
 }

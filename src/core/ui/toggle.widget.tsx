@@ -5,6 +5,8 @@ interface ToggleWidgetProps {
   value: boolean;
   /** Receives the new value; the switch shows it once the caller hands it back. */
   onChanged: (value: boolean) => void;
+  /** A change is being saved: it stays as it is, and waits. */
+  isBusy?: boolean;
   /** What it switches, where no label around it says so. */
   label?: string;
 }
@@ -17,18 +19,21 @@ const look = {
 const opaque = (color: typeof AppColors.mainBlue) => getEquivalentColorWithoutOpacity(color).css;
 
 /** An on-off switch. */
-export function ToggleWidget({ value, onChanged, label }: ToggleWidgetProps) {
+export function ToggleWidget({ value, onChanged, isBusy = false, label }: ToggleWidgetProps) {
   const { knob, track } = look[value ? 'on' : 'off'];
   return (
-    <span className="relative inline-grid size-48 shrink-0 place-items-center">
+    <span
+      className={`relative inline-grid size-48 shrink-0 place-items-center ${isBusy ? 'animate-pulse' : ''}`}
+    >
       <input
         type="checkbox"
         role="switch"
         aria-checked={value}
+        aria-busy={isBusy}
         className="absolute inset-0 cursor-pointer appearance-none rounded-12"
         aria-label={label}
         checked={value}
-        onChange={(event) => onChanged(event.target.checked)}
+        onChange={(event) => isBusy || onChanged(event.target.checked)}
       />
       <span
         className="pointer-events-none h-20 w-44 rounded-20 transition-colors"

@@ -85,7 +85,7 @@ export default {
     People: (
       <>
         <ItemPatientWidget {...person} itemType={ItemType.check} isChecked />
-        <ItemPatientWidget {...person} itemType={ItemType.list} subtitle="" showRedDot />
+        <ItemPatientWidget {...person} itemType={ItemType.list} subtitle="" news="new message" />
         <ItemPatientWidget {...person} itemType={ItemType.remove} />
         <ItemPatientWidget
           {...person}

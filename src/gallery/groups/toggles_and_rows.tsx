@@ -33,6 +33,9 @@ export default {
         )}
       </Kept>
     ),
+    'Row whose switch is being saved': (
+      <LabelizedToggleWidget label="Health data" value disabled={false} isBusy onChanged={onTap} />
+    ),
     'Row with a switch': switched(true, { label: 'Health data' }),
     'Row with a switch and a second line': switched(false, {
       label: 'Health data of this phone and of the watch',

@@ -38,6 +38,8 @@ export class ChatController extends BaseController {
   missingMessages: 'newest' | 'older' | null = null;
   /** What the contact writes while the chat is open. */
   readonly arrivals = new EventStream<ChatMessageModel>();
+  /** What the person writes or speaks has left the phone. */
+  readonly departures = new EventStream<void>();
   readonly voices = new VoiceMessages(() => this.notifyListeners());
   private filesOnTheirWay = 0;
   private readonly history = new ChatHistory((message) => this.isOutgoing(message));
@@ -144,6 +146,7 @@ export class ChatController extends BaseController {
         sent = this.addSentMessage({ idChatMessage: unknownMessageId, message: text });
         return MessageContainer.sendMessage(parties, text);
       });
+      if (sent) this.departures.add();
       return true;
     } catch (error) {
       Utils.logFailure(error);
@@ -222,6 +225,7 @@ export class ChatController extends BaseController {
       const [idAttachment, newId] = ids;
       const sent = { attachmentUrl: url, idAttachment, attachmentName: file.name };
       this.addSentMessage({ ...sent, idChatMessage: newId, message: '' });
+      this.departures.add();
       return null;
     } finally {
       this.countFiles(-1);

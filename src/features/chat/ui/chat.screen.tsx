@@ -18,7 +18,6 @@ import { ContactController } from '@/features/contacts/domain/contact.controller
 import { usePresence } from '@/features/contacts/ui/presence';
 import type { ContactModel } from '@/models/contact.model';
 import * as Utils from '@/utils/utils';
-import type { ChatMessageModel } from '../data/chat_message.model';
 import { ChatController } from '../domain/chat.controller';
 import { ChatMessagesWidget } from './chat_messages.widget';
 import { ChatTextBoxWidget } from './chat_text_box.widget';
@@ -34,13 +33,21 @@ export function page({ contactKey, isPatientTab = false }: ChatArguments): Page 
   return {
     Screen: isPatientTab ? ChatTab : ChatScreen,
     controller,
-    whileOpen: () => controller.arrivals.listen((message) => readOut(message, contactKey)),
+    whileOpen: () => readOut(controller),
   };
 }
 
 /** Only what is new: a screen reader finds the rest where it stands. */
-function readOut({ isAudioMessage, searchedText }: ChatMessageModel, { name }: ContactModel) {
-  announce(`${name}: ${isAudioMessage ? appLocalizations.text('chatScreen.play') : searchedText}`);
+function readOut({ arrivals, departures, contact: { name } }: ChatController) {
+  const endings = [
+    arrivals.listen(({ isAudioMessage, searchedText }) =>
+      announce(`${name}: ${isAudioMessage ? appLocalizations.text('chatScreen.play') : searchedText}`),
+    ),
+    departures.listen(() => announce(appLocalizations.text('chatScreen.sent'))),
+  ];
+  return () => {
+    for (const end of endings) end();
+  };
 }
 
 /** Writing with one contact. */

@@ -99,7 +99,7 @@ function ContactRow({ contact, canBeCalled }: { contact: ContactModel; canBeCall
       subtitleSize={13}
       imageUrl={contact.picturePath}
       statusColor={presence?.color}
-      showRedDot={contact.unreadMessages > 0}
+      news={contact.unreadMessages > 0 ? texts.text('contactScreen.newMessage') : undefined}
       itemType={canBeCalled ? ItemType.call : ItemType.list}
       onTap={openChat}
       onActionTap={canBeCalled ? chooseCallMethod : undefined}

@@ -22,7 +22,8 @@ interface ItemPatientWidgetProps {
   imageUrl: string | null;
   itemType: ItemType;
   isChecked?: boolean;
-  showRedDot?: boolean;
+  /** For a red dot after the name: what is new. */
+  news?: string;
   /** Of a dot on the picture. */
   statusColor?: HexColor | null;
   onTap: () => void;
@@ -79,7 +80,7 @@ export function ItemPatientWidget(props: ItemPatientWidgetProps) {
 const row = 'mb-4 flex min-h-72 items-center bg-white';
 
 function Person(props: ItemPatientWidgetProps): ReactNode {
-  const { name, subtitle, subtitleSize, imageUrl, showRedDot, statusColor } = props;
+  const { name, subtitle, subtitleSize, imageUrl, news, statusColor } = props;
   return (
     <>
       <span className="relative">
@@ -94,7 +95,11 @@ function Person(props: ItemPatientWidgetProps): ReactNode {
       <span className="min-w-0 grow px-8 py-4 leading-tight">
         <span className="flex items-center gap-6 font-bold text-16">
           <span className="min-w-0 wrap-anywhere">{name}</span>
-          {showRedDot && <span className="size-8 shrink-0 rounded-8 bg-error-red" />}
+          {news && (
+            <span className="size-8 shrink-0 rounded-8 bg-error-red">
+              <span className="sr-only">{news}</span>
+            </span>
+          )}
         </span>
         {subtitle && (
           <span

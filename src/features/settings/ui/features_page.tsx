@@ -3,7 +3,6 @@ import type { TextKey } from '@/core/localization/text_key';
 import { useRouteController } from '@/core/navigation/route_context';
 import { sessionManager } from '@/core/session/session_manager';
 import { LabelizedToggleWidget } from '@/core/ui/labelized_toggle.widget';
-import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { MessageType } from '@/core/ui/message_type';
 import { explainPassiveMode, tellProblem } from '@/features/passive_mode/ui/ask_for_passive_mode';
 import { FeaturePreferencesType } from '@/models/user_preferences.model';
@@ -31,7 +30,6 @@ const isOffered = ({ isForPatients }: Feature) => !isForPatients || sessionManag
 export function SettingsFeaturesWidget() {
   const texts = useLocalizations();
   const controller = useRouteController(SettingsController);
-  if (controller.isLoading) return <LoadingIndicator />;
 
   async function toggle(type: FeaturePreferencesType, value: boolean) {
     const isKept = await controller.setFeaturePreferences(type, value);
@@ -51,6 +49,7 @@ export function SettingsFeaturesWidget() {
           label={texts.text(label)}
           value={controller.featurePreferences[type]}
           disabled={false}
+          isBusy={controller.isLoading}
           onChanged={(value) => void toggle(type, value).catch(Utils.logFailure)}
         />
       ))}
@@ -79,6 +78,7 @@ function PassiveModeToggle() {
       label={texts.text('settingsScreen.passiveMode.title')}
       value={isPassiveModeOn}
       disabled={false}
+      isBusy={controller.isLoading}
       onChanged={(value) => void toggle(value).catch(Utils.logFailure)}
     />
   );

@@ -20,7 +20,7 @@ export function SettingsSyncWithWidget() {
   const controller = useRouteController(SettingsController);
   const { healthStores } = controller;
   const { available } = healthStores;
-  if (controller.isLoading || !available) return <LoadingIndicator />;
+  if (!available) return <LoadingIndicator />;
 
   /** The use of the data is explained before the phone asks. */
   async function toggle(store: 'googleFit' | 'healthConnect', isOn: boolean, value: boolean) {
@@ -44,6 +44,7 @@ export function SettingsSyncWithWidget() {
           subtitle={texts.text('privacy.googleFit.connect')}
           imageAsset="assets/images/google-fit.png"
           value={googleFitSync}
+          isBusy={controller.isLoading}
           disabled={false}
           onChanged={(value) => void toggle('googleFit', googleFitSync, value).catch(Utils.logFailure)}
         />
@@ -53,6 +54,7 @@ export function SettingsSyncWithWidget() {
           label={texts.text('settingsScreen.healthConnect')}
           imageAsset="assets/images/health-connect.png"
           value={healthConnectSync}
+          isBusy={controller.isLoading}
           disabled={isPhoneTooOld}
           trailing={
             <RoundButton

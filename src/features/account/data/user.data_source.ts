@@ -50,6 +50,7 @@ export class UserDataSource {
   async getTermsOfUse() {
     const response = await dioClient.get(consentPath);
     if (response.statusCode === -1) return 'unanswered';
+    if (response.statusCode === 403) return 'refused';
     return TermsOfUseModel.fromJson(response.dataOrFail('Error getting terms of use'));
   }
 

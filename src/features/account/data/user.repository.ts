@@ -37,7 +37,7 @@ export class UserRepository extends BaseRepository {
     return this.attempt('changePassword', work, null);
   }
 
-  /** Null when the server's answer can't be used. */
+  /** Null when the server's answer can't be used; "refused" when the person has no access as they act now. */
   getTermsOfUse() {
     return this.attempt('getTermsOfUse', () => this.dataSource.getTermsOfUse(), null);
   }

@@ -10,6 +10,8 @@ export class TermsOfUseScreenController extends BaseController {
   termsOfUse: TermsOfUseModel | null = null;
   /** The server has said something about them, if only that it can't tell. */
   hasAnswer = false;
+  /** The person no longer has access under the profile and institution for which they last acted. */
+  isRefused = false;
   /** The server wants a new password before the person goes on. */
   passwordChange = true;
   /** What the person has just signed in with, for a password change that may follow. */
@@ -32,7 +34,8 @@ export class TermsOfUseScreenController extends BaseController {
     ]);
     if (isOutdated()) return;
     this.hasAnswer = answer !== 'unanswered';
-    this.termsOfUse = answer === 'unanswered' ? null : answer;
+    this.isRefused = answer === 'refused';
+    this.termsOfUse = typeof answer === 'string' ? null : answer;
     this.passwordChange = passwordRules?.passwordChange ?? false;
     this.setState(this.termsOfUse ? ViewState.success : ViewState.error);
   }

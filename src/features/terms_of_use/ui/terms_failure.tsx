@@ -4,5 +4,10 @@ import type { TermsOfUseScreenController } from '../domain/terms_of_use_screen.c
 
 /** Without the terms nobody gets on: the person asks for them again, or signs out. */
 export const TermsFailure = ({ controller }: { controller: TermsOfUseScreenController }) => (
-  <StartFailure onRetry={() => controller.getTermsOfUseData()} onLeave={() => sessionManager.logOut()} />
+  <StartFailure
+    {...(controller.isRefused
+      ? { messageKey: 'termsOfUseScreen.noAccess' }
+      : { onRetry: () => controller.getTermsOfUseData() })}
+    onLeave={() => sessionManager.logOut()}
+  />
 );

@@ -2,6 +2,7 @@ import { once } from 'node:events';
 import http, { type IncomingHttpHeaders } from 'node:http';
 import { gzipSync } from 'node:zlib';
 import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
+import { callerFor } from './caller.ts';
 import { startHost } from './server.ts';
 import type { HostSettings } from './settings.ts';
 import { type Certificate, makeCertificate, startPlatform, startProxy } from './test_servers.ts';
@@ -192,6 +193,39 @@ test('only listed servers, listed proxies and own pages get through', async () =
     expect.stringMatching(/https:\S+ is not among the servers .+"origins"/),
   );
   expect(platform.requests).toHaveLength(allowed.length);
+});
+
+test('an instance learns who asks from the web server before the host, never from the page', async () => {
+  const named: unknown[] = [];
+  const listener: http.RequestListener = (request, response) => {
+    named.push(request.headers['x-forwarded-for']);
+    response.setHeader('content-type', 'text/html').end();
+  };
+  const platform = await startPlatform(listener);
+  const other = await startPlatform(listener);
+  const instances = [{ name: 'Demo', url: `${platform.origin}/demo` }];
+  const ask = await hostFor([other.origin], { remoteConfig: { instances } });
+  const headers = { 'X-Forwarded-For': '198.51.100.1' };
+  const page = { 'x-forwarded-for': '198.51.100.2, 203.0.113.7' };
+  await ask(platform.origin, { headers, page });
+  await ask(platform.origin, { headers });
+  await ask(other.origin, { headers, page });
+  expect(named).toEqual(['203.0.113.7', undefined, undefined]);
+});
+
+test.each([
+  ['::ffff:203.0.113.7', '203.0.113.7'],
+  ['2001:db8::7', '2001:db8::7'],
+  ['::1', '198.51.100.1'],
+])('who is connected from %s has the address %s', (remoteAddress, address) => {
+  const request = { socket: { remoteAddress }, headers: { 'x-forwarded-for': '198.51.100.1' } };
+  const instances = [{ name: 'Demo', url: 'https://platform.example/demo' }];
+  const found = callerFor(new URL('https://platform.example'), request as never, {
+    port: 0,
+    folder: '.',
+    remoteConfig: { instances },
+  });
+  expect(found).toEqual({ 'x-forwarded-for': address });
 });
 
 test('a server that is silent, breaks off or is not there', async () => {

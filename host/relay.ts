@@ -4,6 +4,7 @@ import { gzip } from 'node:zlib';
 import type { HttpBindings } from '@hono/node-server';
 import { type Context, Hono } from 'hono';
 import { hold, passOn } from './bodies.ts';
+import { callerFor } from './caller.ts';
 import { type HttpProxy, type Route, UpstreamError } from './connection.ts';
 import { ownPagesOnly } from './own_pages.ts';
 import { checkOrigin, refuse } from './refusals.ts';
@@ -31,7 +32,7 @@ const pack = promisify(gzip);
 
 /** These belong to one connection, and each side of the relay has its own. */
 const connectionHeader =
-  /^(accept-encoding|connection|content-length|expect|host|keep-alive|proxy-.+|te|trailer|transfer-encoding|upgrade)$/i;
+  /^(accept-encoding|connection|content-length|expect|host|keep-alive|proxy-.+|te|trailer|transfer-encoding|upgrade|x-forwarded-for)$/i;
 
 /**
  * Sends a page's request on to a server, through the proxy and under the certificate check that the page
@@ -42,10 +43,15 @@ export function relay(upstream: Upstream, currentSettings: CurrentSettings) {
   app.post('/', ownPagesOnly, async (c) => {
     try {
       const envelope = readEnvelope(c.req.header('x-relay'));
-      checkAllowed(envelope, await currentSettings(), c.req.header('host') ?? '');
+      const settings = await currentSettings();
+      checkAllowed(envelope, settings, c.req.header('host') ?? '');
       const answer = await upstream.send({
         ...envelope,
-        headers: { ...messageHeaders(envelope.headers), 'accept-encoding': acceptedEncoding(c) },
+        headers: {
+          ...messageHeaders(envelope.headers),
+          'accept-encoding': acceptedEncoding(c),
+          ...callerFor(envelope.target, c.env.incoming, settings),
+        },
         body: uploadOf(c.env.incoming),
         signal: c.req.raw.signal,
       });

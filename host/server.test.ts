@@ -140,8 +140,10 @@ test("a server's page gets a script channel, and an origin of its own", async ()
   });
   const host = await startHost({ port: 0, folder: '.', origins: [platform.origin] });
   onTestFinished(host.stop);
-  const open = (url: string, channel: string) =>
-    fetch(`${host.url}/web-view?${new URLSearchParams({ url, channel })}`);
+  const open = (url: string, channel: string, languages = 'en') =>
+    fetch(`${host.url}/web-view?${new URLSearchParams({ url, channel })}`, {
+      headers: { 'accept-language': languages },
+    });
 
   const page = await open(`${platform.origin}/demo/Captcha.jsp`, 'Captcha');
   expect(page.headers.get('content-security-policy')).toBe('sandbox allow-scripts allow-forms');
@@ -150,9 +152,21 @@ test("a server's page gets a script channel, and an origin of its own", async ()
     /^\n<!DOCTYPE html><base href="[^"]+\/demo\/Captcha.jsp"><script>.+<html>.+\xE9<\/html>$/,
   );
 
-  expect((await open(`${platform.origin}/demo/Captcha.jsp`, 'x;alert(1)')).status).toBe(400);
-  expect((await open('https://elsewhere.example/', 'Captcha')).status).toBe(403);
-  expect((await open(`${platform.origin}/plain`, 'Captcha')).status).toBe(502);
+  const warning = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  onTestFinished(() => warning.mockRestore());
+  const failures = [
+    { answer: await open(`${platform.origin}/demo/Captcha.jsp`, 'x;alert(1)'), status: 400 },
+    { answer: await open('https://elsewhere.example/', 'Captcha'), status: 403 },
+    { answer: await open(`${platform.origin}/plain`, 'Captcha', 'de, pt-PT;q=0.9, en;q=0.8'), status: 502 },
+  ];
+  for (const { answer, status } of failures) {
+    expect(answer.status).toBe(status);
+    // The host's other answers can't stand in a frame at another origin.
+    expect(answer.headers.get('content-security-policy')).toBe('sandbox allow-scripts allow-forms');
+  }
+  expect(await failures[0].answer.text()).toContain("This page can't be loaded. Please try again later.");
+  expect(await failures[2].answer.text()).toContain('Não foi possível carregar esta página.');
+  expect(warning).toHaveBeenCalledWith(expect.stringContaining('the server answered 200, text/plain'));
 });
 
 test('with a name of its own, the web view lies at another origin, where there is nothing else', async () => {

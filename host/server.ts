@@ -20,6 +20,13 @@ export interface RunningHost {
   stop(): Promise<void>;
 }
 
+const serverOptions = {
+  maxHeaderSize,
+  // An upload takes as long as it takes. Without a limit for all of it, the headers need one of their own.
+  requestTimeout: 0,
+  headersTimeout: 60_000,
+};
+
 /**
  * Serves the application and does for it what a web page cannot.
  * Port, address, folder and authorities hold until it stops; the rest is asked for at every request.
@@ -46,7 +53,7 @@ export async function startHost(
   app.route('/', staticFiles(settings.folder));
 
   const address = settings.address ?? defaultAddress;
-  const server = createAdaptorServer({ fetch: app.fetch, serverOptions: { maxHeaderSize } }) as Server;
+  const server = createAdaptorServer({ fetch: app.fetch, serverOptions }) as Server;
   const port = await listen(server, settings.port, address);
   const name = isLoopback(address) || /^(0\.0\.0\.0|::)$/.test(address) ? 'localhost' : address;
   return {

@@ -49,10 +49,8 @@ export type CurrentSettings = () => Promise<HostSettings>;
 export const defaultAddress = '127.0.0.1';
 
 /** Whether the host name of an address or of a `Host` header means this machine. */
-export function isLoopback(host: string): boolean {
-  const name = host.replace(/:\d+$/, '');
-  return /^(localhost|.+\.localhost|127(\.\d+){3}|\[::1\]|::1)$/i.test(name);
-}
+export const isLoopback = (host: string) =>
+  /^((localhost|.+\.localhost|127(\.\d+){3}|\[::1\])(:\d+)?|::1)$/i.test(host);
 
 /** The host name of the application to which this one's web view belongs. */
 export const applicationOf = (host: string, webViewName: string | undefined) =>

@@ -1,10 +1,14 @@
+import type { HttpBindings } from '@hono/node-server';
 import { type Context, Hono, type MiddlewareHandler } from 'hono';
 import { hold } from './bodies.ts';
+import { callerFor } from './caller.ts';
+import { failurePage } from './failure_page.ts';
 import { ownPagesOnly } from './own_pages.ts';
 import { checkOrigin } from './refusals.ts';
 import { siblings } from './security_headers.ts';
 import { applicationOf, type CurrentSettings } from './settings.ts';
 import type { Upstream, UpstreamRequest } from './upstream.ts';
+import { warnOnce } from './warn_once.ts';
 
 const timeoutMs = 20_000;
 const largestPage = 10 * 1024 * 1024;
@@ -13,8 +17,8 @@ const largestPage = 10 * 1024 * 1024;
  * Serves a server's page to a frame of the application, with a script channel: what the page posts to
  * `window[channel]` arrives as a message at the frame's parent.
  */
-export function webView(upstream: Upstream, currentSettings: CurrentSettings, ownName?: string): Hono {
-  const app = new Hono();
+export function webView(upstream: Upstream, currentSettings: CurrentSettings, ownName?: string) {
+  const app = new Hono<{ Bindings: HttpBindings }>();
   const host = (c: Context) => c.req.header('host') ?? '';
   const application = (c: Context) => applicationOf(host(c), ownName);
   app.use(async (c, next) => (application(c) ? framesOnly : ownPagesOnly)(c, next));
@@ -24,24 +28,39 @@ export function webView(upstream: Upstream, currentSettings: CurrentSettings, ow
   });
   app.get('/', async (c) => {
     const { url = '', channel = '' } = c.req.query();
-    if (!/^[A-Za-z_$][\w$]*$/.test(channel)) return c.text('The channel needs a plain name.', 400);
-    if (!URL.canParse(url)) return c.text('The page needs a whole address.', 400);
-    const target = new URL(url);
-    try {
-      checkOrigin(target, await currentSettings());
-    } catch (error) {
-      return c.text((error as Error).message, 403);
+    const rules = { 'cache-control': 'no-store', 'content-security-policy': sandbox(application(c)) };
+    const language = c.req.header('accept-language');
+    const fail = (status: 400 | 403 | 502) => c.html(failurePage(language), status, rules);
+    if (!/^[A-Za-z_$][\w$]*$/.test(channel) || !URL.canParse(url)) {
+      warnOnce('A page of a server needs a whole address, and a plain name for its channel');
+      return fail(400);
     }
-    const headers = { accept: 'text/html', 'accept-language': c.req.header('accept-language') ?? '*' };
-    const request = { target, method: 'GET', headers, fingerprints: [], timeoutMs, signal: c.req.raw.signal };
-    const page = await load(upstream, request).catch((error: Error) => error);
-    if (page instanceof Error) return c.text(`The page can't be loaded: ${page.message}`, 502);
-    return c.body(new Uint8Array(withChannel(page.html, page.url, channel)), 200, {
-      'cache-control': 'no-store',
-      'content-type': page.type,
-      'referrer-policy': 'strict-origin-when-cross-origin',
-      'content-security-policy': sandbox(application(c)),
-    });
+    const target = new URL(url);
+    const settings = await currentSettings();
+    try {
+      checkOrigin(target, settings);
+    } catch {
+      return fail(403);
+    }
+    const headers = {
+      accept: 'text/html',
+      'accept-language': language ?? '*',
+      ...callerFor(target, c.env.incoming, settings),
+    };
+    const { signal } = c.req.raw;
+    const request = { target, method: 'GET', headers, fingerprints: [], timeoutMs, signal };
+    try {
+      const page = await load(upstream, request);
+      return c.body(new Uint8Array(withChannel(page.html, page.url, channel)), 200, {
+        ...rules,
+        'content-type': page.type,
+        'referrer-policy': 'strict-origin-when-cross-origin',
+      });
+    } catch (error) {
+      const reason = (error as Error).message;
+      if (!signal.aborted) warnOnce(`A page of ${target.origin} can't be loaded: ${reason}`);
+      return fail(502);
+    }
   });
   return app;
 }

@@ -26,14 +26,17 @@ export async function verifyAndRefreshAccessToken(): Promise<boolean> {
 }
 
 /**
- * Leaves the call screen after a call. A notification leads to a call past the fast login: who goes on from there
- * has to pass it first.
+ * Leaves the call screen after a call. A notification leads to a call past the fast login, and past what a first
+ * sign-in asks for: who goes on from there has to pass that first.
  */
 export async function popVideoCallScreen(callScreen?: RouteEntry): Promise<void> {
   await platform.screen.lockPortrait();
-  const { isLoggedIn, openedFromCallPush, hasFastLogin } = sessionManager;
+  const { isLoggedIn, openedFromCallPush, hasFastLogin, firstTimeLogin } = sessionManager;
   sessionManager.openedFromCallPush = false;
   if (!isLoggedIn) rootNavigator.pushNamedAndRemoveAll('/login_screen');
   else if (!openedFromCallPush) callScreen?.close();
-  else rootNavigator.pushNamedAndRemoveAll(hasFastLogin ? '/login_screen_gate' : '/home_screen');
+  else
+    rootNavigator.pushNamedAndRemoveAll(
+      hasFastLogin || firstTimeLogin ? '/login_screen_gate' : '/home_screen',
+    );
 }

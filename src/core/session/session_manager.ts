@@ -257,6 +257,11 @@ export class SessionManager {
     return this.pinEnabled || this.patternEnabled || this.biometricsEnabled;
   }
 
+  /** A call leads past the fast login, and past the terms of a first sign-in: nothing but the call may be seen then. */
+  get seesOnlyCalls() {
+    return this.isLocked || this.firstTimeLogin;
+  }
+
   /**
    * Whose record is shown and changed: the patient's whom a carer has opened, or one's own. What isn't known of a
    * patient is never taken from the carer: then nothing is asked for, and the screen shows a failed load.

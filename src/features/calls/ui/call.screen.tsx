@@ -48,6 +48,8 @@ function CallScreen() {
   function leave() {
     const { call } = calls;
     if (call.isInCall && !call.media.videoPaused) call.media.toggleVideo();
+    // The other phone hears of it once it is there.
+    else if (call.callState === CallState.ringing) call.media.setVideo(false);
     if (isActive(call.callState)) calls.closeCallScreen();
     else call.leave();
   }
@@ -131,7 +133,13 @@ function NameAndDuration({ call }: { call: Call }) {
           {texts.text('call.content.calling')}
         </span>
       )}
-      <span role="timer">{call.callDurationString}</span>
+      {call.isInCall && !call.media.hasConnected ? (
+        <span className="shrink-0" role="status">
+          {texts.text('call.content.connecting')}
+        </span>
+      ) : (
+        <span role="timer">{call.callDurationString}</span>
+      )}
     </p>
   );
 }
@@ -177,6 +185,7 @@ const endMessages = {
 function endMessageOf(call: Call) {
   if (call.hasNotStarted) return 'call.content.noConnection';
   if (call.isTakenElsewhere) return 'call.content.takenElsewhere';
+  if (call.hasFoundNoWay) return 'call.content.noWay';
   return endMessages[call.callState as keyof typeof endMessages];
 }
 

@@ -76,7 +76,7 @@ export function CallActionButtonWidget() {
         isSmall
         asset="assets/images/chat.svg"
         label={texts.text('callMethodDialog.chat')}
-        disabled={sessionManager.isLocked}
+        disabled={sessionManager.seesOnlyCalls}
         onTap={openChat}
       />
     </div>

@@ -65,7 +65,7 @@ export function CallIncomingWidget({ calls }: { calls: WebRTCController }) {
         <LabelledRoundButton
           asset="assets/images/chat.svg"
           label={texts.text('call.button.messages')}
-          disabled={sessionManager.isLocked}
+          disabled={sessionManager.seesOnlyCalls}
           onTap={answerInWriting}
         />
       </div>

@@ -23,8 +23,11 @@ export async function placeCall(contact: ContactModel, { withVideo, task }: Call
   return true;
 }
 
-/** Calls the patient of an appointment. False when a call wouldn't reach them, or may not be made. */
+/** Calls the patient of an appointment. False when a call wouldn't reach them. */
 export async function callForAppointment(task: TaskModel): Promise<boolean> {
   const patient = getIt(ContactController).getContact(patientOf(task));
-  return patient?.isReachable ? placeCall(patient, { withVideo: true, task }) : false;
+  if (!patient?.isReachable) return false;
+  // Whoever refuses the camera has just been told what calls need.
+  await placeCall(patient, { withVideo: true, task });
+  return true;
 }

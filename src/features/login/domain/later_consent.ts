@@ -5,7 +5,7 @@ import { TermsOfUseScreenController } from '@/features/terms_of_use/domain/terms
 import * as Utils from '@/utils/utils';
 import { untilAnswered } from './until_answered';
 
-/** Home has opened without an answer about the terms: they are asked for as soon as the server can be reached. */
+/** Home opens without an answer about the terms: they are asked for as soon as the server can be reached. */
 export function askForConsentLater() {
   const { username } = sessionManager.credentials;
   const terms = getIt(TermsOfUseScreenController);
@@ -23,8 +23,8 @@ export function askForConsentLater() {
   });
 }
 
-/** Nobody is torn out of a measurement. */
-async function nothingElseIsOpen() {
+/** Nobody is torn out of a measurement or a call. */
+export async function nothingElseIsOpen() {
   const isAtHome = () => rootNavigator.entries.length === 1;
   if (isAtHome()) return;
   await new Promise<void>((resolve) => {

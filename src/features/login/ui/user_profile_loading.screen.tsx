@@ -8,6 +8,7 @@ import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { CallState } from '@/features/calls/domain/call_state';
 import { WebRTCController } from '@/features/calls/domain/webrtc.controller';
 import * as Utils from '@/utils/utils';
+import { askForConsentLater } from '../domain/later_consent';
 import { UserProfileLoadingController } from '../domain/user_profile_loading.controller';
 import { StartFailure } from './start_failure';
 
@@ -42,13 +43,15 @@ export function openSession(controller: UserProfileLoadingController) {
   return stop;
 }
 
-/** Home takes the call. Where a fast login stands before home, the call can be answered without it: it comes after. */
+/** Home takes the call. What stands before home, such as a PIN or the terms of a first sign-in, comes after the call. */
 async function goOn() {
-  if (!sessionManager.hasFastLogin) {
+  const { hasFastLogin, firstTimeLogin } = sessionManager;
+  if (!hasFastLogin && !firstTimeLogin) {
+    askForConsentLater();
     await rootNavigator.replaceNamed('/home_screen');
     return;
   }
-  sessionManager.isLocked = true;
+  sessionManager.isLocked = hasFastLogin;
   const calls = getIt(WebRTCController);
   calls.ringPendingCall();
   // It waits on while the application is in the background; one that can't be read never rings.

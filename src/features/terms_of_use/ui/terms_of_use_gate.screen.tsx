@@ -5,6 +5,7 @@ import { rootNavigator } from '@/core/navigation/navigator';
 import { refuseBack, useBackGuard } from '@/core/navigation/route_context';
 import type { Page } from '@/core/navigation/route_entry';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
+import { nothingElseIsOpen } from '@/features/login/domain/later_consent';
 import * as Utils from '@/utils/utils';
 import { TermsOfUseScreenController } from '../domain/terms_of_use_screen.controller';
 import { goOn } from './go_on';
@@ -33,13 +34,22 @@ function TermsOfUseGate() {
 /** Loads the terms, and goes on as soon as they are there. */
 function openTermsGate() {
   const controller = getIt(TermsOfUseScreenController);
+  let isOpen = true;
+  const passAlone = async () => {
+    // A call may ring above it.
+    await nothingElseIsOpen();
+    if (isOpen) await pass(controller);
+  };
   const stop = controller.addListener(() => {
     if (controller.viewState !== ViewState.success) return;
     stop();
-    pass(controller).catch(Utils.logFailure);
+    passAlone().catch(Utils.logFailure);
   });
   controller.getTermsOfUseData().catch(Utils.logFailure);
-  return stop;
+  return () => {
+    isOpen = false;
+    stop();
+  };
 }
 
 async function pass(controller: TermsOfUseScreenController) {

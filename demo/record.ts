@@ -5,6 +5,7 @@ export interface Received {
   method: string;
   path: string;
   user: string | null;
+  /** Of a long text only the beginning. */
   fields: Record<string, unknown>;
   /** The status of the answer; null until there is one, and for good when the connection was dropped. */
   status: number | null;
@@ -25,7 +26,19 @@ export interface Frame {
 const secrets = /^(password|currentPassword|newPassword|refresh_token|token|accessToken|gRecaptchaResponse)$/;
 
 export const masked = (fields: Record<string, unknown>) =>
-  Object.fromEntries(Object.entries(fields).map(([key, value]) => [key, secrets.test(key) ? '•••' : value]));
+  Object.fromEntries(
+    Object.entries(fields).map(([key, value]) => [key, secrets.test(key) ? '•••' : shortened(value)]),
+  );
+
+/** Every open desk reads the whole record again and again: one photograph in it would be too much for that. */
+const mostLetters = 10_000;
+
+function shortened(value: unknown): unknown {
+  if (typeof value === 'string' && value.length > mostLetters) return `${value.slice(0, mostLetters)}…`;
+  if (Array.isArray(value)) return value.map(shortened);
+  if (typeof value !== 'object' || value === null) return value;
+  return Object.fromEntries(Object.entries(value).map(([key, part]) => [key, shortened(part)]));
+}
 
 export const frameLine = ({ time, instance, user, refusal }: Frame) =>
   `${time.slice(11, 19)} ${instance} refused a signalling frame of ${user ?? 'nobody'}: ${refusal}`;

@@ -86,6 +86,15 @@ test('nobody can read a secret from the record or the console', async () => {
   }
 });
 
+test('the record keeps only the beginning of a photograph', async () => {
+  const fileBase64 = 'A'.repeat(3_000_000);
+  const body = JSON.stringify({ attachments: [{ fileName: 'photo.png', fileBase64 }] });
+  await fetch(platform.url, { method: 'POST', body, headers: { 'content-type': 'application/json' } });
+  const [{ fields }] = platform.received;
+  expect(fields).toMatchObject({ attachments: [{ fileName: 'photo.png' }] });
+  expect(JSON.stringify(fields).length).toBeLessThan(20_000);
+});
+
 test('an expired token is refused until it is refreshed, and not every refresh is granted', async () => {
   const credentials = await signIn('anna');
   const refresh = () =>

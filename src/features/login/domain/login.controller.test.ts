@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { ViewState } from '@/core/domain/base_controller';
 import { ErrorReportingController } from '@/core/errors/error_reporting.controller';
+import { sessionLifecycle } from '@/core/listeners/lifecycle.listener';
 import { sessionManager } from '@/core/session/session_manager';
 import { demoPlatform, phoneAt } from '@/core/testing/demo_session';
 import { installPlatform } from '@/platform/platform';
@@ -72,6 +73,10 @@ test('an address that the server lacks is sent at a later start, and no other', 
     await expect.poll(() => demo.data.pushTokens.get(address)).toBe('anna');
   }
   expect(demo.received.filter(({ path }) => path.endsWith('/Firebase/Register'))).toHaveLength(2);
+  // Notifications were switched off and on again.
+  phone.surroundings.pushToken = 'third';
+  sessionLifecycle.add('resumed');
+  await expect.poll(() => demo.data.pushTokens.get('third')).toBe('anna');
 });
 
 test.each([

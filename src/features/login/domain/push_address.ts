@@ -1,3 +1,4 @@
+import { sessionLifecycle } from '@/core/listeners/lifecycle.listener';
 import { secureStorageRepository } from '@/core/session/secure_storage.repository';
 import { sessionManager } from '@/core/session/session_manager';
 import { platform } from '@/platform/platform';
@@ -21,15 +22,30 @@ export async function sendPushAddress() {
   sendPushAddressLater();
 }
 
+/** Whose address waits to be sent. */
+let awaitedUsername: string | null = null;
+sessionManager.onLogOut(() => {
+  awaitedUsername = null;
+});
+
+// Whoever switches notifications off and on again has another address.
+sessionLifecycle.listen((state) => {
+  const isAwaited = awaitedUsername === sessionManager.credentials.username;
+  if (state === 'resumed' && !isAwaited) sendPushAddressLater();
+});
+
 /** What the server has already is not sent again, and nobody is asked. */
 export function sendPushAddressLater() {
   const { username } = sessionManager.credentials;
+  awaitedUsername = username;
   untilAnswered(async () => {
     // In a new installation the service worker isn't ready yet.
     await platform.push.whenReachable();
     if (!sessionManager.isLoggedIn || username !== sessionManager.credentials.username) return true;
     const address = await platform.push.getToken();
-    return address === (await secureStorageRepository.read(sentAddressKey)) || send(address);
+    const isSent = address === (await secureStorageRepository.read(sentAddressKey)) || (await send(address));
+    if (isSent) awaitedUsername = null;
+    return isSent;
   });
 }
 

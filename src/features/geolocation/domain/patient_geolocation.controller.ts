@@ -130,6 +130,8 @@ export class PatientGeolocationController extends BaseController {
     if (isNews) this.setState(ViewState.idle);
     if (!hasMoved) return;
     const address = await this.repository.getAddressFromCoordinates(point);
-    if (address && this.location === found) this.location = found.copyWith({ address });
+    if (!address || this.location !== found) return;
+    this.location = found.copyWith({ address });
+    this.notifyListeners();
   }
 }

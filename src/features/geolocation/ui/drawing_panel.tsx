@@ -1,5 +1,6 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useController, useLocalizations } from '@/core/domain/use_controller';
+import { announce } from '@/core/ui/announcer';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { MessageType } from '@/core/ui/message_type';
 import type { GeofenceModel } from '@/models/geofence.model';
@@ -20,11 +21,16 @@ export function DrawingPanel({ draft, onSave, onEnd }: DrawingPanelProps) {
   const texts = useLocalizations();
   const { isCircular, fence } = useController(draft);
   const [isSaving, setSaving] = useState(false);
-  const tell = (key: 'tooFewCorners' | 'saveError', type: MessageType) =>
+  const instruction = texts.text(`geofenceScreen.${isCircular ? 'tapAndMove' : 'tapDrawPolygon'}`);
+  useEffect(() => announce(instruction), [instruction]);
+  const tell = (key: 'noCentre' | 'tooFewCorners' | 'saveError', type: MessageType) =>
     Utils.showMessageDialog(texts.text(`geofenceScreen.${key}`), type);
 
   async function accept() {
-    if (!fence) return onEnd();
+    if (!fence) {
+      onEnd();
+      return tell(isCircular ? 'noCentre' : 'tooFewCorners', MessageType.alert);
+    }
     if (draft.hasCrossingLines) {
       draft.clearCorners();
       return tellAboutArea('intersectingLinesNotAllowed');
@@ -39,9 +45,7 @@ export function DrawingPanel({ draft, onSave, onEnd }: DrawingPanelProps) {
 
   return (
     <section className="z-10 -mt-20 flex shrink-0 flex-col gap-8 rounded-t-20 bg-white px-20 pt-16 pb-safe-16 shadow-[0_0_12px_rgb(0_0_0/0.25)]">
-      <h2 className="font-bold">
-        {texts.text(`geofenceScreen.${isCircular ? 'tapAndMove' : 'tapDrawPolygon'}`)}
-      </h2>
+      <h2 className="font-bold">{instruction}</h2>
       {isCircular && <RadiusSlider draft={draft} />}
       <div className="flex gap-12">
         <AppButtonWidget

@@ -3,6 +3,7 @@ import { useController, useLocalizations } from '@/core/domain/use_controller';
 import { sessionManager } from '@/core/session/session_manager';
 import { RoundButton } from '@/core/ui/round_button';
 import type { GeofenceModel, LatLngModel } from '@/models/geofence.model';
+import type { AddressModel } from '@/models/user_geolocation.model';
 import * as Utils from '@/utils/utils';
 import { GeofenceDraft } from '../domain/geofence_draft';
 import type { PatientGeolocationController } from '../domain/patient_geolocation.controller';
@@ -64,7 +65,7 @@ export function GeoLocationWidget({ controller, point }: GeoLocationWidgetProps)
             />
           ))}
           {drawing && <DrawnArea draft={drawing} />}
-          <PatientPin point={point} drawing={drawing} />
+          <PatientPin point={point} address={controller.location?.address} drawing={drawing} />
         </MapView>
         <MapTypeSwitch controller={controller} />
         {!drawing && (
@@ -95,19 +96,30 @@ function DrawnArea({ draft }: { draft: GeofenceDraft }) {
   );
 }
 
+interface PatientPinProps {
+  point: LatLngModel;
+  /** Known a moment after the point, if at all. */
+  address: AddressModel | null | undefined;
+  drawing: GeofenceDraft | null;
+}
+
 /** Shows the surroundings of the patient. While an area is drawn, it is a point of the map like any other. */
-function PatientPin({ point, drawing }: { point: LatLngModel; drawing: GeofenceDraft | null }) {
+function PatientPin({ point, address, drawing }: PatientPinProps) {
   const map = useMap();
   const show = () => void map.setView([point.lat, point.lng], zoom, { animate: true });
   return (
     <MapPin
       point={point}
       color="text-error-red"
-      label={sessionManager.selectedPatient?.name ?? undefined}
+      label={nameOf(address) || (sessionManager.selectedPatient?.name ?? undefined)}
       onTap={() => (drawing ? drawing.addPoint(point) : show())}
     />
   );
 }
+
+/** "Rua Augusta 24, Lisboa"; of what the phone has found there, some parts can be missing. */
+const nameOf = (address: AddressModel | null | undefined) =>
+  [address?.street, address?.locality ?? address?.administrativeArea].filter(Boolean).join(', ');
 
 function DrawingButtons({ onDraw }: { onDraw: (isCircular: boolean) => void }) {
   const texts = useLocalizations();

@@ -278,13 +278,20 @@ test('a call that finds no way between the phones ends for both', async () => {
   expect(state()).toBe(CallState.hangedUp);
 });
 
-test('the one who speaks stays connected when the session is opened again, but not under another profile', async () => {
+test('who speaks stays connected when the session is opened again, and is known under another profile after that', async () => {
   await call();
   calls.connectToSignalingServer();
   expect(state()).toBe(CallState.inCall);
+  const greetings = () =>
+    demo.frames.filter(({ user, frame }) => user === 'anna' && 'authentication' in frame).length;
+  const before = greetings();
   sessionManager.profileSwitched.add();
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(state()).toBe(CallState.inCall);
+  expect(greetings()).toBe(before);
+  calls.call.hangUp();
   await expect.poll(() => marco.actions).toContain('hangedup');
-  await expect.poll(() => demo.signal('anna', {})).toBe(1);
+  await expect.poll(greetings).toBe(before + 1);
 });
 
 test('when the server breaks off, the person hears that the call has ended', async () => {

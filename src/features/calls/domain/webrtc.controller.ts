@@ -22,7 +22,7 @@ import { EventStream } from '@/utils/event_stream';
 import * as Utils from '@/utils/utils';
 import { Call, type CallLine } from './call';
 import type { CallPrompts } from './call_prompts';
-import { CallState, isActive } from './call_state';
+import { CallState, isActive, isWaiting } from './call_state';
 import { Heartbeat, SignalingConnection } from './signaling_connection';
 
 const chatActions = ['get_messages', 'send_message'];
@@ -59,7 +59,9 @@ export class WebRTCController extends BaseController implements CallLine {
   constructor() {
     super();
     this.endWithThis(sessionManager.onLogOut(() => this.logOut()));
-    this.endWithThis(sessionManager.profileSwitched.listen(() => this.connectAnew()));
+    this.endWithThis(
+      sessionManager.profileSwitched.listen(() => void this.followProfile().catch(Utils.logFailure)),
+    );
     this.endWithThis(sessionManager.userUpdatedStream.listen(() => this.connection.onProfileLoaded()));
     this.endWithThis(
       connectivityManager.connectivityChangedStream.listen((isConnected) => {
@@ -89,6 +91,13 @@ export class WebRTCController extends BaseController implements CallLine {
   /** One that serves the person already stays as it is: they may speak on it. */
   connectToSignalingServer() {
     if (!this.connection.isCurrent) this.connectAnew();
+  }
+
+  /** The server has to learn under which profile the person acts, but nobody is cut off for that. */
+  private async followProfile() {
+    await this.until(() => !isActive(this.callState) && !isWaiting(this.callState));
+    // One that is closed by then tells it when it is opened.
+    if (this.connection.isOpen) this.connectAnew();
   }
 
   private connectAnew() {

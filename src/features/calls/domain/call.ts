@@ -26,6 +26,9 @@ const longestRingingMs = 90_000;
 /** The caller makes the offer as soon as they hear the answer: whoever gets none by then was too late. */
 const offerMs = 15_000;
 
+/** By then, two phones that have a way to each other have found it. */
+const usualConnectingSeconds = 5;
+
 interface CallReason {
   /** The appointment for which the person calls. */
   task?: TaskModel | null;
@@ -55,6 +58,7 @@ export class Call {
   isConnectionDue = false;
   /** The server has heard of it, so it has to hear of its end too. */
   private isAnnounced = false;
+  private hasBegunWithVideo = false;
   /** When the answer to the caller has left. */
   private answeredAt: number | null = null;
   private hasOffer = false;
@@ -75,6 +79,13 @@ export class Call {
   /** It has ended before anybody could hear of it. */
   get hasNotStarted() {
     return this.callState === CallState.hangedUp && !this.isAnnounced && !this.conferenceId;
+  }
+
+  /** Both phones have looked for each other, and neither was heard. */
+  get hasFoundNoWay() {
+    const { isOtherKnown, hasConnected } = this.media;
+    const hasLookedLong = this.callDurationSeconds > usualConnectingSeconds;
+    return this.callState === CallState.hangedUp && isOtherKnown && !hasConnected && hasLookedLong;
   }
 
   /** Minutes and seconds; an hour has 60 minutes more. */
@@ -102,6 +113,7 @@ export class Call {
   /** Rings at the contact's. */
   async start(withVideo: boolean) {
     const { task } = this.reason;
+    this.hasBegunWithVideo = withVideo;
     this.media.setVideo(withVideo);
     this.setCallState(CallState.ringing);
     try {
@@ -262,7 +274,7 @@ export class Call {
 
   private recordAppointment() {
     const { task } = this.reason;
-    if (!task || this.media.videoPaused) return;
+    if (!task || !this.hasBegunWithVideo) return;
     const record = async () => (await import('./appointment_call')).recordStart(task);
     record().catch(Utils.logFailure);
   }

@@ -118,6 +118,11 @@ export class CallMedia {
 
   // The person's switches
 
+  /** The other phone has said which ways lead to it. */
+  get isOtherKnown() {
+    return this.earlyCandidates === null;
+  }
+
   /** Known once the camera was to be opened. */
   get hasCamera() {
     return this.localStream?.getVideoTracks().length !== 0;
@@ -232,6 +237,7 @@ export class CallMedia {
     if (this.hasConnected) return;
     this.hasConnected = true;
     this.surroundings.onConnected();
+    this.surroundings.onChange();
   }
 
   private async updateStats() {

@@ -9,6 +9,7 @@ import { PickerErrorModel } from '@/features/notes/data/picker_error.model';
 import { AttachmentToSend } from '@/models/attachment_to_send.model';
 import type { ContactModel } from '@/models/contact.model';
 import { MessageContainer } from '@/models/message_container.model';
+import type { ImageSource } from '@/platform/files/files';
 import { EventStream } from '@/utils/event_stream';
 import { logStamp } from '@/utils/logging';
 import * as Utils from '@/utils/utils';
@@ -21,6 +22,9 @@ import { VoiceMessages } from './voice_messages';
 
 /** Longer than this, nobody waits for messages. They are taken whenever they come. */
 const patienceMs = 15_000;
+
+/** Whether the person sends a picture, once it is known what becomes of it. */
+type IsWanted = (picture: File) => Promise<boolean>;
 
 interface Load {
   isOlder: boolean;
@@ -185,8 +189,15 @@ export class ChatController extends BaseController {
   }
 
   addFile = () => this.sendPicked(() => getIt(FilePickerRepository).pickFiles());
-  addPhotoFromCamera = () => this.sendPicked(() => getIt(ImagePickerRepository).pickImages('camera'));
-  addPhotoFromGallery = () => this.sendPicked(() => getIt(ImagePickerRepository).pickImages('gallery'));
+  addPhotoFromCamera = (isWanted: IsWanted) => this.sendPicture('camera', isWanted);
+  addPhotoFromGallery = (isWanted: IsWanted) => this.sendPicture('gallery', isWanted);
+
+  private sendPicture(source: ImageSource, isWanted: IsWanted) {
+    return this.sendPicked(async () => {
+      const picture = await getIt(ImagePickerRepository).pickImages(source);
+      return picture && (await isWanted(picture)) ? picture : null;
+    });
+  }
 
   async startRecording() {
     if (!this.calls.call.isInCall) await this.voices.startRecording();

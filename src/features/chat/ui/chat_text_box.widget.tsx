@@ -16,6 +16,7 @@ import type { ImageAsset } from '@/resources/image_assets';
 import * as Utils from '@/utils/utils';
 import type { ChatController } from '../domain/chat.controller';
 import { ChatSharingOptionsDialog, type SharingOption } from './chat_sharing_options.dialog';
+import { isPictureWanted } from './is_picture_wanted';
 
 const report = (message: TextKey, type = MessageType.error) =>
   void Utils.showMessageDialog(appLocalizations.text(message), type).catch(Utils.logFailure);
@@ -31,8 +32,8 @@ async function attach(controller: ChatController) {
     transition: 'panel',
   });
   if (option === 'file') await reportErrors(controller.addFile());
-  if (option === 'photos') await reportErrors(controller.addPhotoFromGallery());
-  if (option === 'camera') await reportErrors(controller.addPhotoFromCamera());
+  if (option === 'photos') await reportErrors(controller.addPhotoFromGallery(isPictureWanted));
+  if (option === 'camera') await reportErrors(controller.addPhotoFromCamera(isPictureWanted));
 }
 
 async function startRecording(controller: ChatController) {

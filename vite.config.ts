@@ -5,6 +5,7 @@ import { defineConfig } from 'vitest/config';
 import application from './package.json' with { type: 'json' };
 import { componentTests } from './scripts/component_tests.ts';
 import { iconSprite } from './scripts/icon_sprite.ts';
+import { notices } from './scripts/notices.ts';
 import { offlineShell } from './scripts/offline_shell.ts';
 import { pdfDecoders } from './scripts/pdf_decoders.ts';
 import { pictureFirst } from './scripts/picture_first.ts';
@@ -35,6 +36,8 @@ const testProject = (name: string, include: string, more = {}) => ({
   test: { name, include: [include], ...more },
 });
 
+const licences = notices();
+
 export default defineConfig(({ mode }) => ({
   plugins: [
     react(),
@@ -43,8 +46,12 @@ export default defineConfig(({ mode }) => ({
     textsAsData(),
     pictureFirst(),
     pdfDecoders(),
-    offlineShell(mode),
+    offlineShell(mode, [licences.collect()]),
+    licences.collect(),
+    licences.write,
+    licences.placeholder,
   ],
+  worker: { plugins: () => [licences.collect()] },
   resolve: { alias: { '@': at('./src'), '@assets': at('./assets') } },
   define: {
     'import.meta.env.APP_NAME': JSON.stringify(application.name),

@@ -15,6 +15,11 @@ interface IconSet {
 const require = createRequire(import.meta.url);
 const sets = new Map<string, IconSet>();
 
+/** Those of which some icon is used. */
+export const iconSets = [
+  ...new Set(Object.values<string>(imageAssets).map((source) => source.split(':')[0])),
+].filter((name) => name !== 'own');
+
 function iconOf(source: string): { body: string; viewBox: string } {
   const [setName, name] = source.split(':');
   if (!sets.has(setName)) sets.set(setName, require(`@iconify-json/${setName}/icons.json`));

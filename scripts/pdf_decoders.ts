@@ -24,8 +24,9 @@ export function pdfDecoders(): Plugin {
     }),
     generateBundle() {
       for (const name of decoders) {
-        const source = readFileSync(`${dirname(library)}/wasm/${name}`);
-        this.emitFile({ type: 'asset', fileName: `${folder}/${name}`, source });
+        const originalFileName = `${dirname(library)}/wasm/${name}`;
+        const source = readFileSync(originalFileName);
+        this.emitFile({ type: 'asset', fileName: `${folder}/${name}`, originalFileName, source });
       }
     },
   };

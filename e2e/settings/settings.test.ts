@@ -91,9 +91,17 @@ test('a problem is reported with its time, and what was written stays until that
   expect(Math.abs(Date.now() - 7_200_000 - Date.parse(time!))).toBeLessThan(60_000);
 });
 
-test('the privacy policy comes from the operator, and the self-test finds camera and microphone', async () => {
+test('the privacy policy comes from the operator, the licences from the build, and the self-test finds camera and microphone', async () => {
   await openSettings('Privacy policy', 'grace');
   await phone.top.frameLocator('iframe').getByText('Your privacy').waitFor();
+  await phone.pressBack();
+  await phone.button('Licences').click();
+  const licences = phone.top.frameLocator('iframe');
+  await licences.getByText('GNU LESSER GENERAL PUBLIC LICENSE').first().waitFor();
+  // The icons, the font, a worker, what a library has brought along, and what lies within one.
+  for (const name of ['@iconify-json/lucide', '@fontsource/open-sans', 'pdfjs-dist', 'idb', 'Leptonica']) {
+    expect(await licences.getByRole('listitem').filter({ hasText: name }).count(), name).toBe(1);
+  }
   await phone.pressBack();
   // Hers are locked.
   expect(await phone.button('Features').count()).toBe(0);

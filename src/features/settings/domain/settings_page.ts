@@ -2,6 +2,7 @@
 export enum SettingsPage {
   first = 'first',
   privacyPolicy = 'privacyPolicy',
+  licences = 'licences',
   login = 'login',
   notifications = 'notifications',
   syncWith = 'syncWith',

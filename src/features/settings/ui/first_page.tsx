@@ -53,6 +53,7 @@ export function FirstPage() {
             icon="assets/images/privacy-policy.svg"
           />
         )}
+        <PageRow page={SettingsPage.licences} label="settingsScreen.licences" icon="assets/images/file.svg" />
         <LabelizedButtonWidget
           label={texts.text('settingsScreen.reportError')}
           iconAsset="assets/images/report.svg"

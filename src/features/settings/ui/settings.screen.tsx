@@ -8,6 +8,7 @@ import { SettingsController } from '../domain/settings.controller';
 import { SettingsPage } from '../domain/settings_page';
 import { SettingsFeaturesWidget } from './features_page';
 import { FirstPage } from './first_page';
+import { SettingsLicencesWidget } from './licences_page';
 import { SettingsLoginOptionsWidget } from './login_options_page';
 import { SettingsNotificationsWidget } from './notifications_page';
 import { SettingsPrivacyPolicyWidget } from './privacy_policy_page';
@@ -27,6 +28,7 @@ const pages: Record<SettingsPage, { title: TextKey; Body: ComponentType }> = {
   features: { title: 'settingsScreen.features', Body: SettingsFeaturesWidget },
   webrtcTest: { title: 'settingsScreen.webrtcTest.title', Body: SettingsWebrtcTestWidget },
   privacyPolicy: { title: 'settingsScreen.privacyPolicy', Body: SettingsPrivacyPolicyWidget },
+  licences: { title: 'settingsScreen.licences', Body: SettingsLicencesWidget },
 };
 
 /** One screen with pages inside it; the way back leads through the first. */

@@ -1,0 +1,144 @@
+/** A library that lies inside another one's file, where no build can see it. */
+export interface EmbeddedLibrary {
+  name: string;
+  /** As the list of SPDX names it. */
+  licence: string;
+  /** After "Copyright (c)"; absent where the licence itself says it. */
+  holder?: string;
+  source: string;
+}
+
+const emscripten: EmbeddedLibrary[] = [
+  {
+    name: 'Emscripten',
+    licence: 'MIT',
+    holder: '2010-2014 Emscripten authors',
+    source: 'https://github.com/emscripten-core/emscripten',
+  },
+  {
+    name: 'musl',
+    licence: 'MIT',
+    holder: '2005-2020 Rich Felker, et al.',
+    source: 'https://musl.libc.org',
+  },
+];
+
+const zlib: EmbeddedLibrary = {
+  name: 'zlib',
+  licence: 'Zlib',
+  holder: '1995-2022 Jean-loup Gailly and Mark Adler',
+  source: 'https://zlib.net',
+};
+
+/** By the package whose file holds them. */
+export const embeddedLibraries: Record<string, EmbeddedLibrary[] | undefined> = {
+  '@ericblade/quagga2': [
+    {
+      name: 'gl-matrix',
+      licence: 'MIT',
+      holder: '2015-2021 Brandon Jones, Colin MacKenzie IV',
+      source: 'https://github.com/toji/gl-matrix',
+    },
+    {
+      name: 'Lodash',
+      licence: 'MIT',
+      holder: 'OpenJS Foundation and other contributors',
+      source: 'https://github.com/lodash/lodash',
+    },
+    {
+      name: 'Babel',
+      licence: 'MIT',
+      holder: '2014-present Sebastian McKenzie and other contributors; Facebook, Inc.',
+      source: 'https://github.com/babel/babel',
+    },
+  ],
+  '@iconify-json/lucide': [
+    {
+      name: 'Feather',
+      licence: 'MIT',
+      holder: '2013-2023 Cole Bemis',
+      source: 'https://github.com/feathericons/feather',
+    },
+  ],
+  '@mediabunny/aac-encoder': [
+    {
+      name: 'FFmpeg: its AAC encoder, built as the page of @mediabunny/aac-encoder says',
+      licence: 'LGPL-2.1-or-later',
+      holder: 'the FFmpeg developers',
+      source: 'https://github.com/FFmpeg/FFmpeg',
+    },
+    ...emscripten,
+  ],
+  '@techstark/opencv-js': [
+    {
+      name: 'FLANN',
+      licence: 'BSD-2-Clause',
+      holder: '2008-2009 Marius Muja, David G. Lowe',
+      source: 'https://github.com/flann-lib/flann',
+    },
+    {
+      name: 'Protocol Buffers',
+      licence: 'BSD-3-Clause',
+      holder: '2008 Google Inc.',
+      source: 'https://github.com/protocolbuffers/protobuf',
+    },
+    zlib,
+    ...emscripten,
+  ],
+  'pdfjs-dist': emscripten,
+  'sql.js': [{ name: 'SQLite', licence: 'blessing', source: 'https://sqlite.org' }, ...emscripten],
+  'tesseract.js-core': [
+    {
+      name: 'Leptonica',
+      licence: 'BSD-2-Clause',
+      holder: '2001-2020 Leptonica',
+      source: 'https://github.com/DanBloomberg/leptonica',
+    },
+    {
+      name: 'giflib',
+      licence: 'MIT',
+      holder: '1997 Eric S. Raymond',
+      source: 'https://giflib.sourceforge.net',
+    },
+    // Its licence asks for these words.
+    {
+      name: 'libjpeg (this software is based in part on the work of the Independent JPEG Group)',
+      licence: 'IJG',
+      source: 'https://ijg.org',
+    },
+    { name: 'libpng', licence: 'libpng-2.0', source: 'https://github.com/pnggroup/libpng' },
+    { name: 'libtiff', licence: 'libtiff', source: 'https://gitlab.com/libtiff/libtiff' },
+    {
+      name: 'libwebp',
+      licence: 'BSD-3-Clause',
+      holder: '2010 Google Inc.',
+      source: 'https://github.com/webmproject/libwebp',
+    },
+    zlib,
+    ...emscripten,
+  ],
+};
+
+/** The build's own helpers. */
+export const helpers: EmbeddedLibrary[] = [
+  {
+    name: 'Vite',
+    licence: 'MIT',
+    holder: '2019-present VoidZero Inc. and Vite contributors',
+    source: 'https://github.com/vitejs/vite',
+  },
+  {
+    name: 'Rolldown',
+    licence: 'MIT',
+    holder: '2024-present VoidZero Inc. and contributors',
+    source: 'https://github.com/rolldown/rolldown',
+  },
+];
+
+/** Of packages that name nobody. */
+export const holders: Record<string, string | undefined> = {
+  '@bufbuild/protobuf': '2008 Google Inc., 2021-2026 Buf Technologies, Inc.',
+  '@iconify-json/healthicons': 'Resolve to Save Lives',
+  '@iconify-json/lucide': 'Lucide Contributors',
+  '@iconify-json/ph': 'Phosphor Icons',
+};

@@ -16,7 +16,7 @@ import { TaskController } from '../domain/task.controller';
 import { TaskExecutionModelExtension } from '../domain/task_execution_extension';
 import { canAct } from '../domain/task_rights';
 import { TaskActions } from './task_actions';
-import { TaskTime } from './task_time';
+import { TaskTime, Urgency } from './task_time';
 import { TasksPatientCard } from './tasks_patient_card';
 
 interface TaskCardWidgetProps {
@@ -121,6 +121,12 @@ function TaskSummary({ task }: { task: TaskModel }) {
               label={texts.text(isDone(task) ? 'tasksTab.done' : 'tasksTab.rejected')}
             />
           )}
+          <Urgency
+            begin={taskExecution.begin}
+            end={taskExecution.end}
+            executed={isOver}
+            className={executed ? 'invisible' : ''}
+          />
         </span>
         <TaskTime begin={taskExecution.begin} isDark executed={executed} />
       </span>

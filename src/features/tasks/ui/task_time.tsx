@@ -1,6 +1,7 @@
+import { useLocalizations } from '@/core/domain/use_controller';
 import { AppImage } from '@/core/ui/app_image';
 import * as Utils from '@/utils/utils';
-import { isCloseToTaskTime } from '../domain/due_time';
+import { getCloseToTaskTimeString, isCloseToTaskTime } from '../domain/due_time';
 
 interface TaskTimeProps {
   /** ISO 8601, like the end. */
@@ -17,7 +18,7 @@ export function TaskTime({ begin, end, isDark = false, executed }: TaskTimeProps
   const look = isClose
     ? 'bg-alert text-white ring-2 ring-white'
     : isDark
-      ? 'bg-white/15 text-white'
+      ? 'bg-black/15 text-white'
       : 'bg-alt-black/10 text-alt-black';
   const times = [begin, ...(end ? [end] : [])].map(Utils.dateStringToTimeString);
   return (
@@ -28,4 +29,18 @@ export function TaskTime({ begin, end, isDark = false, executed }: TaskTimeProps
       {times.join(' - ')}
     </span>
   );
+}
+
+interface UrgencyProps {
+  begin: string;
+  end: string;
+  executed: boolean;
+  className?: string;
+}
+
+/** "In 5 minutes", "Now" or "Overdue", when it is time: not everybody sees that by a colour. */
+export function Urgency({ begin, end, executed, className = '' }: UrgencyProps) {
+  const texts = useLocalizations();
+  if (!isCloseToTaskTime(begin, executed)) return null;
+  return <span className={`block w-full ${className}`}>{getCloseToTaskTimeString(begin, end, texts)}</span>;
 }

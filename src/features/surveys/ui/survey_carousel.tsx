@@ -1,5 +1,5 @@
 import useEmblaCarousel from 'embla-carousel-react';
-import { type MouseEvent, useEffect } from 'react';
+import { type MouseEvent, useEffect, useRef } from 'react';
 import type { SurveyController } from '../domain/survey.controller';
 import { SurveyCard } from './survey_card';
 
@@ -33,6 +33,22 @@ export function SurveyCarousel({ controller }: { controller: SurveyController })
     };
   }, [carousel, controller]);
 
+  const list = useRef<HTMLUListElement>(null);
+  const isChosenByDot = useRef(false);
+  // Whoever can't see the card come hears which one it is.
+  useEffect(() => {
+    if (!isChosenByDot.current) return;
+    isChosenByDot.current = false;
+    const heading = list.current?.children[selectedSurveyIndex]?.querySelector<HTMLElement>('h2');
+    if (heading) heading.tabIndex = -1;
+    heading?.focus({ preventScroll: true });
+  }, [selectedSurveyIndex]);
+
+  function choose(index: number) {
+    isChosenByDot.current = index !== selectedSurveyIndex;
+    carousel?.scrollTo(index);
+  }
+
   /** A tap on a neighbour, which peeks in at the side, brings it to the front. */
   function turnToNeighbour({ clientX, currentTarget }: MouseEvent) {
     const { left, width } = currentTarget.getBoundingClientRect();
@@ -45,7 +61,7 @@ export function SurveyCarousel({ controller }: { controller: SurveyController })
     <>
       {/* biome-ignore lint/a11y: the dots do the same for the keyboard. */}
       <div ref={viewport} className="min-h-0 grow overflow-hidden" onClick={turnToNeighbour}>
-        <ul className="flex h-full touch-pan-y touch-pinch-zoom">
+        <ul ref={list} className="flex h-full touch-pan-y touch-pinch-zoom">
           {surveys.map((survey, index) => (
             <li
               key={survey.idSession}
@@ -65,7 +81,7 @@ export function SurveyCarousel({ controller }: { controller: SurveyController })
             className="grid h-48 min-w-24 place-items-center px-4"
             aria-label={title ?? ''}
             aria-current={index === selectedSurveyIndex}
-            onClick={() => carousel?.scrollTo(index)}
+            onClick={() => choose(index)}
           >
             <span
               className={`block h-8 rounded-8 transition-all ${index === selectedSurveyIndex ? 'w-24 bg-readable-blue' : 'w-8 bg-main-blue/45'}`}

@@ -1,3 +1,5 @@
+import { isValid, parseISO } from 'date-fns';
+
 /**
  * What every record does: read itself from the server's JSON with checked types, write the server's keys,
  * make a changed copy, and compare by value. A record names its fields once and adds only what is its own:
@@ -40,6 +42,11 @@ export const text = plain<string>('a text', (json) => typeof json === 'string');
 export const integer = plain<number>('an integer', Number.isInteger);
 export const real = plain<number>('a number', (json) => typeof json === 'number');
 export const flag = plain<boolean>('a truth value', (json) => typeof json === 'boolean');
+/** A date or moment in ISO 8601, kept as it came. */
+export const dateText = plain<string>(
+  'a date',
+  (json) => typeof json === 'string' && isValid(parseISO(json)),
+);
 /** Whatever the server sends, unread. */
 export const anything = plain<unknown>('any value', () => true);
 

@@ -4,7 +4,6 @@ import {
   flag,
   integer,
   listOf,
-  mapOf,
   named,
   nested,
   omittable,
@@ -76,15 +75,6 @@ export class TaskModel extends record({
     return parameters.find(({ idTaskParameter }) => idTaskParameter === parameter)?.defaultValue ?? '';
   }
 }
-
-export const listedItems = listOf(mapOf(anything));
-
-/** The tasks of the server's list, in which reminders stand too. */
-export const tasksIn = (list: unknown) =>
-  listedItems
-    .read(list)
-    .filter(({ taskExecution }) => taskExecution)
-    .map((item) => TaskModel.fromJson(item));
 
 /** A task that a carer creates or edits. */
 export class ScheduledTask extends record({

@@ -1,7 +1,18 @@
 import { addHours } from 'date-fns';
 import { StringExtension } from '@/core/extensions/string_extension';
 import { DataContentModel } from './data_content.model';
-import { anything, flag, integer, jsonText, listOf, nested, optional, record, text } from './record';
+import {
+  anything,
+  dateText,
+  flag,
+  integer,
+  jsonText,
+  listOf,
+  nested,
+  optional,
+  record,
+  text,
+} from './record';
 import { TaskCategoryEnum } from './task_category';
 
 /** For how many hours before its begin and after its end a task can be carried out. */
@@ -10,30 +21,29 @@ const windowHours = { appointment: 2, measurement: 0, medication: 2, custom: 12,
 /** One occurrence of a task. */
 export class TaskExecutionModel extends record({
   id: integer,
-  groupKey: text,
-  /** ISO 8601, like the end. */
-  begin: text,
-  end: text,
+  groupKey: optional(text),
+  begin: dateText,
+  end: dateText,
   title: text,
   description: text,
   category: text,
-  externalTaskID: text,
+  externalTaskID: optional(text),
   dataContent: jsonText(nested(() => DataContentModel)),
-  taskExecutionType: text,
-  interval: integer,
-  tolerance: integer,
+  taskExecutionType: optional(text),
+  interval: optional(integer),
+  tolerance: optional(integer),
   executionPeriod: integer,
-  numberExecutionsInPeriod: text,
-  affectedTitle: text,
-  affectedDescription: text,
+  numberExecutionsInPeriod: optional(text),
+  affectedTitle: optional(text),
+  affectedDescription: optional(text),
   /** Tells the occurrences of a periodic task apart: they share their parent's id. */
   executionPeriodNumber: integer,
-  executed: flag,
-  executionEntities: listOf(anything),
+  executed: optional(flag),
+  executionEntities: optional(listOf(anything)),
   /** The periodic task that this occurrence belongs to; requests then address it in place of `id`. */
   taskParentID: optional(integer),
-  appID: integer,
-  isRestricted: text,
+  appID: optional(integer),
+  isRestricted: optional(text),
 }) {
   getTaskType() {
     return TaskCategoryEnum.fromString(this.category);

@@ -1,3 +1,5 @@
+// Not all of `Utils`: parts of it stand on controllers.
+import { logFailure } from '@/utils/logging';
 import { ChangeNotifier } from './change_notifier';
 
 export enum ViewState {
@@ -18,6 +20,20 @@ export class BaseController extends ChangeNotifier {
   setState(viewState: ViewState) {
     this.viewState = viewState;
     this.notifyListeners();
+  }
+
+  /**
+   * Ends a load: takes in what was found, or null when nothing was. Whatever fails meanwhile ends in the error state as
+   * well, or its screen would wait for ever.
+   */
+  finishLoad<Found>(found: Found | null, take: (found: Found) => void) {
+    try {
+      if (found !== null) take(found);
+    } catch (error) {
+      logFailure(error);
+      return this.setState(ViewState.error);
+    }
+    this.setState(found === null ? ViewState.error : ViewState.idle);
   }
 
   /**

@@ -16,4 +16,10 @@ export const StringExtension = {
 
 export const StringNullableExtension = {
   hasValue: (text: string | null | undefined): text is string => Boolean(text),
+
+  /** Null for what is no date. */
+  toDateOrNull(text: string | null) {
+    const date = parseISO(text ?? '');
+    return isValid(date) ? date : null;
+  },
 };

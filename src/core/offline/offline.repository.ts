@@ -1,9 +1,10 @@
 import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { getIt, register } from '@/core/injection/get_it';
 import { sessionManager } from '@/core/session/session_manager';
-import { type TaskModel, tasksIn } from '@/models/task.model';
+import type { TaskModel } from '@/models/task.model';
 import { BaseRepository } from '@/network/base_repository';
 import { dioClient } from '@/network/dio_client';
+import { dueEntriesIn } from '@/network/due_entries';
 import * as Utils from '@/utils/logging';
 import { keptTasks } from './kept_answers';
 import { OfflineDataSource } from './offline.data_source';
@@ -83,9 +84,8 @@ export class OfflineRepository extends BaseRepository {
       const response = await dioClient.get('/rest/WsDataManager/Tasks', options);
       if (response.statusCode === -1) return null;
       const outcome = OfflineTaskModel.fromBody(body);
-      const task = tasksIn(response.dataOrFail('Error looking for an outcome')).find(({ taskExecution }) =>
-        outcome.isFor(taskExecution),
-      );
+      const { tasks } = dueEntriesIn(response.dataOrFail('Error looking for an outcome'));
+      const task = tasks.find(({ taskExecution }) => outcome.isFor(taskExecution));
       if (!task || countOutcomes(task, outcome.status) <= listed.times) return false;
       this.accepted.push({ outcome, acceptedAt: performance.now() });
       return true;

@@ -55,8 +55,8 @@ function PatientSummary() {
   const home = useRouteController(HomeScreenController);
   const hasNewSurvey = useHomeNews().includes('/survey_screen');
   const { isMeasurementListEmpty, hasDevices } = useController(getIt(MeasurementController));
-  const { dayTasks, dayReminders, viewState } = useController(getIt(TaskController));
-  const isFree = viewState !== ViewState.error && dayTasks.length + dayReminders.length === 0;
+  const { hasNothingToday, viewState } = useController(getIt(TaskController));
+  const isFree = viewState !== ViewState.error && hasNothingToday;
   if (isMeasurementListEmpty && isFree && !hasNewSurvey) return <NoMeasurements hasDevices={hasDevices} />;
   return (
     <div className="flex flex-col gap-24 p-20">
@@ -72,10 +72,9 @@ function PatientSummary() {
 function CarerSummary() {
   const home = useRouteController(HomeScreenController);
   const patients = useController(getIt(PatientController));
-  const { dayTasks, dayReminders, viewState } = useController(getIt(TaskController));
+  const { hasNothingToday, viewState } = useController(getIt(TaskController));
   const { criticalPatients, patientsWithPendingTasks, areListsEmpty } = patients;
   const hasFailed = [patients.viewState, viewState].includes(ViewState.error);
-  const hasNothingToday = dayTasks.length + dayReminders.length === 0;
   const canAdd = useConnectivity() && sessionManager.hasProfile(['FCT', 'ICT']);
   if (areListsEmpty && hasNothingToday && !hasFailed) return <NoTasks canAdd={canAdd} />;
   const area = { onSeeAll: () => home.setSelectedTab('patients') };

@@ -30,8 +30,8 @@ export function PatientSummaryTab() {
   }
 
   const hasNothing = sources.every(({ viewState }) => viewState === ViewState.error);
-  const isEmpty =
-    measurements.isMeasurementListEmpty && tasks.dayTasks.length === 0 && tasks.viewState !== ViewState.error;
+  const hasNoTasks = tasks.dayTasks.length === 0 && !tasks.isTodayIncomplete;
+  const isEmpty = measurements.isMeasurementListEmpty && hasNoTasks && tasks.viewState !== ViewState.error;
   return (
     <PullToRefresh onRefresh={refresh} scroller={scroller}>
       {hasNothing ? (

@@ -1,4 +1,4 @@
-import { StringExtension } from '@/core/extensions/string_extension';
+import { StringExtension, StringNullableExtension } from '@/core/extensions/string_extension';
 import type { SurveyModel } from '../data/survey.model';
 
 /** A session whose score belongs to a moment: what the graph can show. */
@@ -16,7 +16,9 @@ export interface GraphSpot {
 const pageLength = 7;
 
 const isSubmittedWithScore = (survey: SurveyModel): survey is ScoredSession =>
-  survey.isScored && survey.state === 'SUBMITTED' && survey.dateSubmitted !== null;
+  survey.isScored &&
+  survey.state === 'SUBMITTED' &&
+  StringNullableExtension.toDateOrNull(survey.dateSubmitted) !== null;
 
 const submittedAt = ({ dateSubmitted }: ScoredSession) =>
   StringExtension.toLocalDate(dateSubmitted).getTime();

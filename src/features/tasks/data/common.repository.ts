@@ -3,10 +3,11 @@ import { getIt } from '@/core/injection/get_it';
 import { type AskingOptions, KeptResponse, keptTasks } from '@/core/offline/kept_answers';
 import { OfflineRepository } from '@/core/offline/offline.repository';
 import { offlineManager } from '@/core/offline/offline_manager';
-import { type ReminderModel, remindersIn } from '@/models/reminder.model';
-import { type TaskModel, tasksIn } from '@/models/task.model';
+import type { ReminderModel } from '@/models/reminder.model';
+import type { TaskModel } from '@/models/task.model';
 import { BaseRepository } from '@/network/base_repository';
 import { dioClient } from '@/network/dio_client';
+import { dueEntriesIn } from '@/network/due_entries';
 import * as Utils from '@/utils/utils';
 
 /** One day, or a period from its first to its last day. */
@@ -15,6 +16,8 @@ type Span = { dateTime: Date } | { startDate: Date; endDate: Date };
 export interface RemindersAndTasks {
   tasks: readonly TaskModel[];
   reminders: readonly ReminderModel[];
+  /** Something is missing, since it can't be read. */
+  isIncomplete?: boolean;
   /** For what the phone has kept from an earlier start: when the server was asked for it, in epoch milliseconds. */
   listedAt?: number;
 }
@@ -41,19 +44,18 @@ export class CommonRepository extends BaseRepository {
       const response = await (isWeekAroundToday(span)
         ? keptTasks.ask(username, request, isUnambiguous)
         : request({}));
-      const list = response.dataOrFail('Error getting reminders and tasks by date');
-      const listed = tasksIn(list).filter(({ executionsData }) => executionsData[0]?.comments !== cancelled);
-      const tasks = await this.withWaitingOutcomes(listed, response.keptSince);
-      const reminders = remindersIn(list);
-      if (!(response instanceof KeptResponse)) return { tasks, reminders };
+      const due = dueEntriesIn(response.dataOrFail('Error getting reminders and tasks by date'));
+      const listed = due.tasks.filter(({ executionsData }) => executionsData[0]?.comments !== cancelled);
+      const plan = { ...due, tasks: await this.withWaitingOutcomes(listed, response.keptSince) };
+      if (!(response instanceof KeptResponse)) return plan;
       // While the queue was read, another window may have sent what stood in it.
       if (!(await keptTasks.isCurrent(response))) throw new Error('The kept list is out of date');
-      return { tasks, reminders, listedAt: response.askedAt };
+      return { ...plan, listedAt: response.askedAt };
     };
     return this.attempt('getRemindersAndTasksByDate', work, null);
   }
 
-  private async withWaitingOutcomes(tasks: TaskModel[], keptSince: number | undefined) {
+  private async withWaitingOutcomes(tasks: readonly TaskModel[], keptSince: number | undefined) {
     try {
       return await getIt(OfflineRepository).getCachedTasks(tasks, keptSince);
     } catch (error) {

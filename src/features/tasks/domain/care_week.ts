@@ -14,13 +14,15 @@ export const todayIndex = 3;
 export const weekAround = (day: Date) =>
   Array.from({ length: 7 }, (_, index) => addDays(day, index - todayIndex));
 
-export type DayPlan = Pick<RemindersAndTasks, 'tasks' | 'reminders'>;
+export type DayPlan = Pick<RemindersAndTasks, 'tasks' | 'reminders' | 'isIncomplete'>;
 
 /** What is due on a day, the earliest first. It belongs to each day that it touches. */
-export function planOf(day: Date, { tasks, reminders }: RemindersAndTasks): DayPlan {
+export function planOf(day: Date, { tasks, reminders, isIncomplete }: RemindersAndTasks): DayPlan {
   const isDue = ({ begin, end }: Span) =>
     startOfDay(toLocalDate(begin)) <= day && startOfDay(day) <= toLocalDate(end);
   return {
+    // What can't be read may be due on any day.
+    isIncomplete,
     tasks: tasks.filter((task) => isDue(task.taskExecution)),
     reminders: reminders.filter((reminder) => isDue(reminder.taskInformation)),
   };
@@ -37,6 +39,7 @@ export async function loadPlan(
   const answers = (await Promise.all(loads)).filter((answer) => answer !== null);
   if (answers.length < periods.length) return null;
   return {
+    isIncomplete: answers.some(({ isIncomplete }) => isIncomplete),
     listedAt: answers.find(({ listedAt }) => listedAt !== undefined)?.listedAt,
     tasks: inOrder(
       answers.flatMap(({ tasks }) => tasks),

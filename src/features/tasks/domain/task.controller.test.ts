@@ -5,8 +5,10 @@ import { offlineManager } from '@/core/offline/offline_manager';
 import { sessionManager } from '@/core/session/session_manager';
 import { demoPlatform, obtainCredentials, phoneAt } from '@/core/testing/demo_session';
 import { PatientModel } from '@/models/patient.model';
+import { dioClient } from '@/network/dio_client';
 import { installPlatform } from '@/platform/platform';
 import { type TestPlatform, testPlatform } from '@/platform/testing/test_platform';
+import * as Utils from '@/utils/utils';
 import { TaskController } from './task.controller';
 import { TaskFilter } from './task_filter';
 
@@ -67,6 +69,37 @@ test('a dose taken without a network shows as taken, and reaches the server once
   ]);
   await controller.getTasks();
   expect(controller.numberOfDayTasksDone).toBe(1);
+});
+
+test('a task that can’t be read hides no other, and what is left never passes for everything', async () => {
+  await open('anna');
+  const before = titles(controller.dayTasks);
+  const days = {
+    startDate: Utils.formatDate(controller.weekDays[0]),
+    endDate: Utils.formatDate(controller.weekDays[6]),
+  };
+  const { data } = await dioClient.get(listPath, { queryParameters: { ...days, username: 'anna' } });
+  const list = data as { taskExecution: { title: string; end: string; appID?: number } | null }[];
+  for (const { taskExecution } of list) {
+    if (taskExecution?.title === 'A walk') taskExecution.end = '';
+    if (taskExecution?.title === 'Ramipril') delete taskExecution.appID;
+  }
+  demo.faults.add({ path: listPath, status: 200, body: list });
+  await controller.getTasks();
+  const readable = before.filter((title) => title !== 'A walk');
+  expect([titles(controller.dayTasks), controller.isTodayIncomplete]).toEqual([readable, true]);
+
+  // The same holds for the list that the phone has kept.
+  phone.setNetwork('none');
+  await controller.getTasks();
+  expect([controller.listedAt !== null, controller.isTodayIncomplete]).toEqual([true, true]);
+
+  phone.setNetwork('wifi');
+  demo.faults.clear();
+  const [walk] = list.filter(({ taskExecution }) => taskExecution?.title === 'A walk');
+  demo.faults.add({ path: listPath, status: 200, body: [walk, {}] });
+  await controller.getTasks();
+  expect(controller.hasNothingToday).toBe(false);
 });
 
 test.each([

@@ -36,6 +36,8 @@ export class TaskController extends BaseController {
   /** Today's, whatever week is shown. */
   dayTasks: readonly TaskModel[] = [];
   dayReminders: readonly ReminderModel[] = [];
+  /** Something that can't be read may be due today. */
+  isTodayIncomplete = false;
   /** What the details screen shows; each reload replaces it by its fresh copy. */
   currentTask: TaskModel | null = null;
   /** Why a task is not carried out, as typed so far. */
@@ -126,12 +128,13 @@ export class TaskController extends BaseController {
     if (person !== sessionManager.personInView.username) return this.getTasks({ updateFromSummary });
     this.isOld = !plan || plan.listedAt !== undefined;
     if (isUnseen && !plan) return;
-    const before = this.dayTasks.map(occurrenceKey);
-    if (plan) this.take(plan, isWithWeek ? weekDays : []);
-    if (isUnseen && !sameValue(before, this.dayTasks.map(occurrenceKey))) {
-      this.rest().catch(Utils.logFailure);
-    }
-    this.setState(plan ? ViewState.idle : ViewState.error);
+    this.finishLoad(plan, (loaded) => {
+      const before = this.dayTasks.map(occurrenceKey);
+      this.take(loaded, isWithWeek ? weekDays : []);
+      if (isUnseen && !sameValue(before, this.dayTasks.map(occurrenceKey))) {
+        this.rest().catch(Utils.logFailure);
+      }
+    });
   }
 
   /**
@@ -259,6 +262,11 @@ export class TaskController extends BaseController {
     return this.weekDays[index] ?? null;
   }
 
+  /** Something that can't be read may be due today or on the selected day. */
+  get isIncomplete() {
+    return this.isTodayIncomplete || Boolean(this.selectedDay.isIncomplete);
+  }
+
   get userHasNoTasks() {
     return [...this.days.values()].every(({ tasks }) => tasks.length === 0);
   }
@@ -268,6 +276,10 @@ export class TaskController extends BaseController {
   }
 
   // Today
+
+  get hasNothingToday() {
+    return !this.isTodayIncomplete && this.dayTasks.length + this.dayReminders.length === 0;
+  }
 
   get numberOfDayTasksToDo() {
     return this.dayTasks.filter(({ executed }) => !executed).length;
@@ -329,6 +341,7 @@ export class TaskController extends BaseController {
     const today = planOf(new Date(), plan);
     this.dayTasks = today.tasks;
     this.dayReminders = today.reminders;
+    this.isTodayIncomplete = Boolean(today.isIncomplete);
     this.listedAt = plan.listedAt === undefined ? null : new Date(plan.listedAt);
     const lastListed = this.listedAt && weekAround(this.listedAt).at(-1)!;
     for (const day of loadedDays) {
@@ -350,6 +363,7 @@ export class TaskController extends BaseController {
     this.isWeekMissing = true;
     this.dayTasks = [];
     this.dayReminders = [];
+    this.isTodayIncomplete = false;
     this.currentTask = null;
     this.observations = '';
     this.taskFilter = TaskFilter.none;

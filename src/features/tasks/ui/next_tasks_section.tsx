@@ -7,6 +7,7 @@ import * as Utils from '@/utils/utils';
 import { nextTasks } from '../domain/next_tasks';
 import { occurrenceKey } from '../domain/occurrence';
 import { TaskController } from '../domain/task.controller';
+import { IncompleteNotice } from './incomplete_notice';
 import { ListAge } from './list_age';
 import { TaskCardWidget } from './task_card.widget';
 
@@ -14,19 +15,21 @@ import { TaskCardWidget } from './task_card.widget';
 export function NextTasksSection({ onSeeAll }: { onSeeAll: () => void }) {
   const texts = useLocalizations();
   const controller = useController(getIt(TaskController));
-  const { viewState, listedAt, dayTasks, dayReminders, numberOfDayTasksToDo } = controller;
+  const { viewState, listedAt, dayTasks, numberOfDayTasksToDo, isTodayIncomplete } = controller;
   const hasFailed = viewState === ViewState.error;
-  if (!hasFailed && dayTasks.length + dayReminders.length === 0) return null;
+  if (!hasFailed && controller.hasNothingToday) return null;
   const tasks = nextTasks(dayTasks, (task) => controller.isAmongOpen(task));
+  const isAllDone = dayTasks.length > 0 && numberOfDayTasksToDo === 0 && !isTodayIncomplete;
   const retry = () => void controller.getTasks({ updateFromSummary: true }).catch(Utils.logFailure);
   return (
     <section className="flex flex-col gap-12">
       <SectionHeader title={texts.text('summaryTab.nextTasks')} onSeeAll={onSeeAll} />
       {hasFailed && <LoadingFailure onRetry={retry} className="" />}
       {!hasFailed && <ListAge listedAt={listedAt} />}
+      {!hasFailed && isTodayIncomplete && <IncompleteNotice />}
       {!hasFailed &&
         tasks.map((task) => <TaskCardWidget key={occurrenceKey(task)} task={task} isFromSummary />)}
-      {!hasFailed && dayTasks.length > 0 && numberOfDayTasksToDo === 0 && tasks.length === 0 && (
+      {!hasFailed && isAllDone && tasks.length === 0 && (
         <p className="text-center">{texts.text('summaryTab.noTasksToday')}</p>
       )}
     </section>

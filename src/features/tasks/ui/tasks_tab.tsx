@@ -15,6 +15,7 @@ import { TaskController } from '../domain/task.controller';
 import { DateSelector, WeekSelector } from './date_selector';
 import { DaySummary } from './day_summary';
 import { FilterTasks } from './filter_tasks';
+import { IncompleteNotice } from './incomplete_notice';
 import { ListAge } from './list_age';
 import { NoTasks, NoTasksToday } from './no_tasks';
 import { TaskCardWidget } from './task_card.widget';
@@ -25,9 +26,9 @@ const fadeMs = 300;
 export function TasksTab() {
   const controller = useController(getIt(TaskController));
   const scroller = useKeptScroll();
-  const { viewState, userHasNoTasks, userHasNoReminders, isCurrentWeek } = controller;
+  const { viewState, userHasNoTasks, userHasNoReminders, isCurrentWeek, isIncomplete } = controller;
   if (viewState === ViewState.busy) return <LoadingIndicator />;
-  const isEmpty = userHasNoTasks && userHasNoReminders && isCurrentWeek;
+  const isEmpty = userHasNoTasks && userHasNoReminders && isCurrentWeek && !isIncomplete;
   const refresh = () => void controller.getTasks().catch(Utils.logFailure);
   return (
     <PullToRefresh onRefresh={refresh} scroller={scroller}>
@@ -50,7 +51,8 @@ function Week({ controller }: { controller: TaskController }) {
   const { isFading, fadeTo } = useFade((day) => controller.setSelectedDay(day));
   return (
     <div className="flex flex-col pt-20 pb-32">
-      {controller.dayTasks.length > 0 ? <DaySummary controller={controller} /> : <NoTasksToday />}
+      {controller.isIncomplete && <IncompleteNotice />}
+      <Today controller={controller} />
       <div className="mx-auto my-20 h-8 w-full bg-main-blue/15" />
       <div className={`flex flex-col gap-16 transition-opacity duration-300 ${isFading ? 'opacity-0' : ''}`}>
         <DateSelector controller={controller} onSelected={fadeTo} />
@@ -58,6 +60,13 @@ function Week({ controller }: { controller: TaskController }) {
       </div>
     </div>
   );
+}
+
+function Today({ controller }: { controller: TaskController }) {
+  const { dayTasks, numberOfDayTasksToDo, isTodayIncomplete } = controller;
+  // Nobody knows whether that was everything.
+  if (isTodayIncomplete && numberOfDayTasksToDo === 0) return null;
+  return dayTasks.length > 0 ? <DaySummary controller={controller} /> : <NoTasksToday />;
 }
 
 /** The day's plan fades out before that of another day fades in. */
@@ -86,7 +95,8 @@ function SelectedDay({ controller }: { controller: TaskController }) {
           className="pt-20"
         />
       ) : (
-        controller.isSelectedDayTaskListEmpty && <NextTask date={controller.getDayOfNextTask} />
+        controller.isSelectedDayTaskListEmpty &&
+        !controller.isIncomplete && <NextTask date={controller.getDayOfNextTask} />
       )}
       <TaskList tasks={controller.getTasksForSelectedDay({ executed: false })} />
       {controller.remindersForSelectedDay.map((reminder) => (

@@ -19,7 +19,7 @@ export async function plannedAt(begin: Date, username: string): Promise<Reminder
   };
 }
 
-/** Whether the list of the day on which it begins can be read, and no longer holds it. */
+/** Whether the list of the day on which it begins can be read as a whole, and no longer holds it. */
 export async function isGone(
   begin: string,
   username: string | null,
@@ -27,5 +27,5 @@ export async function isGone(
 ): Promise<boolean> {
   const dateTime = StringExtension.toLocalDate(begin);
   const plan = username && (await commonRepository.getRemindersAndTasksByDate(username, { dateTime }));
-  return plan ? !holdsIt(plan) : false;
+  return plan && !plan.isIncomplete ? !holdsIt(plan) : false;
 }

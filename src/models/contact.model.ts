@@ -1,4 +1,4 @@
-import { anything, integer, oneOf, optional, record, text, withDefault } from './record';
+import { anything, type Codec, integer, oneOf, optional, record, text, withDefault } from './record';
 
 /** Whether a contact is there, by the server's code. */
 export const ContactState = {
@@ -11,13 +11,21 @@ export const ContactState = {
 } as const;
 export type ContactState = (typeof ContactState)[keyof typeof ContactState];
 
+const knownState = oneOf(ContactState);
+/** A code from a later version tells nothing: the contact can still be called. */
+const contactState: Codec<ContactState> = {
+  ...knownState,
+  read: (json) =>
+    Object.values<unknown>(ContactState).includes(json) ? knownState.read(json) : ContactState.noStatus,
+};
+
 /** Somebody with whom the signed-in person may chat and speak. */
 export class ContactModel extends record({
   /** The picture's path as the server shares it: "rest/ImageManager/Entity/7". */
   imgUrl: text,
   name: text,
   username: text,
-  state: withDefault(oneOf(ContactState), ContactState.noStatus),
+  state: withDefault(contactState, ContactState.noStatus),
   idEntity: withDefault(integer, 0),
   lastContact: optional(text),
   /** True for a patient; the server is not strict about it. */

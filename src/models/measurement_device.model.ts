@@ -3,12 +3,12 @@ import { flag, integer, listOf, nested, optional, record, secret, text, withDefa
 /** One kind of value, such as the systolic pressure. */
 export class DataType extends record({
   dataTypeCode: text,
-  numDecimal: integer,
+  numDecimal: optional(integer),
 }) {}
 
 /** What is measured together: the systolic and the diastolic pressure. */
 export class DataTypeGroup extends record({
-  dataTypeGroupName: text,
+  dataTypeGroupName: optional(text),
   dataTypeGroupCode: text,
   dataTypeList: withDefault(listOf(nested(() => DataType)), []),
 }) {}
@@ -18,17 +18,17 @@ export class MeasurementDeviceModel extends record({
   idDevice: integer,
   /** Twelve hexadecimal digits without colons. */
   mac: text,
-  serial: text,
-  pin: secret(text),
+  serial: optional(text),
+  pin: secret(optional(text)),
   /** The name that the device advertises. */
-  bltName: text,
+  bltName: optional(text),
   /** A code of `BluetoothDeviceTypeEnum` or, for a typed measurement, of `ManualDeviceTypeEnum`. */
   modelName: text,
   modelDescription: text,
-  deviceType: text,
-  deviceInterface: text,
-  validationRequired: flag,
-  deviceIdentifier: text,
+  deviceType: optional(text),
+  deviceInterface: optional(text),
+  validationRequired: optional(flag),
+  deviceIdentifier: optional(text),
   /** The address of its picture, which has a query already. */
   modelImage: text,
   /** Typed, not read over Bluetooth. */

@@ -1,9 +1,7 @@
 import { register } from '@/core/injection/get_it';
 import { ContactModel } from '@/models/contact.model';
-import { listOf, nested } from '@/models/record';
 import { dioClient } from '@/network/dio_client';
-
-const contacts = listOf(nested(() => ContactModel));
+import { readableRecords } from '@/network/readable_records';
 
 /** Throws when it fails. */
 export class ContactsDataSource {
@@ -11,7 +9,8 @@ export class ContactsDataSource {
   async getContacts() {
     const queryParameters = { offline: 'true' };
     const response = await dioClient.get('/rest/WsDataManager/Contacts', { queryParameters });
-    return contacts.read(response.dataOrFail('Error getting contacts'));
+    const list = response.dataOrFail('Error getting contacts');
+    return readableRecords(list, (item) => ContactModel.fromJson(item)).records;
   }
 }
 

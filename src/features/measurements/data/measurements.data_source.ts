@@ -5,6 +5,7 @@ import type { MeasurementDataModel } from '@/models/measurement_data.model';
 import { MeasurementDeviceModel } from '@/models/measurement_device.model';
 import { integer, listOf, mapOf, nested, optional, real, record } from '@/models/record';
 import { dioClient } from '@/network/dio_client';
+import { readableRecords } from '@/network/readable_records';
 import * as Utils from '@/utils/utils';
 import type { MeasurementThresholdModel } from './measurement_threshold.model';
 import { readingToSend, type SendingPeople } from './reading_to_send';
@@ -33,7 +34,6 @@ export interface SendingAnswer {
 const measurementsPath = '/rest/Mobile/Mhr/Measurements';
 
 const measurements = listOf(nested(() => MeasurementModel));
-const devices = listOf(nested(() => MeasurementDeviceModel));
 const thresholds = mapOf(listOf(optional(real)));
 
 /** Says of each reading of a refused batch what became of it, by its position. */
@@ -104,7 +104,9 @@ export class MeasurementsDataSource {
   async getMeasurementThresholds(username: string): Promise<readonly MeasurementThresholdModel[]> {
     const path = '/rest/WsDataManager/MHR/Thresholds';
     const response = await dioClient.get(path, { queryParameters: { username } });
-    const byDataType = thresholds.read(response.dataOrFail('Error getting measurement thresholds'));
+    const found = response.dataOrFail('Error getting measurement thresholds');
+    // "None" comes as an empty list too. Nothing else may be missing: a value would pass for good without its bounds.
+    const byDataType = Array.isArray(found) && found.length === 0 ? {} : thresholds.read(found);
     return Object.entries(byDataType).map(([dataType, bounds]) => ({ dataType, thresholds: bounds }));
   }
 
@@ -114,7 +116,8 @@ export class MeasurementsDataSource {
     const request = (options: AskingOptions) =>
       dioClient.get('/rest/WsDataManager/Device', { queryParameters, ...options });
     const response = await (username === undefined ? request({}) : keptDevices.ask(username, request));
-    return devices.read(response.dataOrFail('Error getting measurement devices'));
+    const list = response.dataOrFail('Error getting measurement devices');
+    return readableRecords(list, (item) => MeasurementDeviceModel.fromJson(item)).records;
   }
 
   async editMeasurementComment(comment: string, idEntity: number, id: number) {

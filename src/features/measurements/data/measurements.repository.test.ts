@@ -51,6 +51,8 @@ test('a patient without bounds has an empty list, and a failure is told apart fr
     thresholds: [null, 70, 180, null],
   });
   expect(await repository().getMeasurementThresholds('oscar')).toEqual([]);
+  demo.faults.add({ path: '*/Thresholds', status: 200, body: [], times: 1 });
+  expect(await repository().getMeasurementThresholds('oscar')).toEqual([]);
   demo.faults.add({ status: 403 });
   expect(await repository().getMeasurementThresholds('oscar')).toBeNull();
   expect(await repository().getLastMeasurements('anna')).toBeNull();

@@ -86,7 +86,7 @@ export async function answerRinging({ resumed }: { resumed: boolean }) {
   // Written by the context that announces calls.
   await platform.preferences.reload();
   const message = ringingCall();
-  if (!message) return;
+  if (!message || sessionManager.pendingCallMessage) return;
   await messageHandler(message, { resumed });
   const payload = JSON.stringify(message.data);
   await platform.notifications.removeWhere((notification) => notification.payload === payload);

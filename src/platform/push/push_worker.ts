@@ -24,11 +24,15 @@ interface Handlers {
 export function receivePushes({ onBackgroundMessage, onDismissed }: Handlers) {
   let handled: Promise<unknown> = Promise.resolve();
   worker.addEventListener('push', (event) => {
-    const message = event.data?.json() as PushMessage;
+    const read = event.data?.json() as PushMessage;
+    const message = { ...read, data: read.data ?? {} };
+    const taking = isTakenInFront(message);
     // A phone that finds its network again gets many at once, and a call's end must not overtake its beginning.
-    const handling = handled.then(() =>
-      receive({ ...message, data: message.data ?? {} }, onBackgroundMessage),
-    );
+    const handling = handled.then(async () => {
+      if (await taking) return;
+      await showPushed(message);
+      await onBackgroundMessage(message);
+    });
     handled = handling.catch(console.warn);
     event.waitUntil(handling);
   });
@@ -42,15 +46,13 @@ export function receivePushes({ onBackgroundMessage, onDismissed }: Handlers) {
   });
 }
 
-async function receive(message: PushMessage, onBackgroundMessage: Handlers['onBackgroundMessage']) {
-  if (await isTakenInFront(message)) return;
-  if (message.notification) {
-    const { title = 'Kelvora', body } = message.notification;
-    const data = { openedPush: message } satisfies OpenedPush;
-    const pictures = await notificationPictures();
-    await oneAtATime(() => worker.registration.showNotification(title, { ...pictures, body, data }));
-  }
-  await onBackgroundMessage(message);
+/** The notification that the push service's message asks for. */
+async function showPushed(message: PushMessage) {
+  if (!message.notification) return;
+  const { title = 'Kelvora', body } = message.notification;
+  const data = { openedPush: message } satisfies OpenedPush;
+  const pictures = await notificationPictures();
+  await oneAtATime(() => worker.registration.showNotification(title, { ...pictures, body, data }));
 }
 
 /** A page can be seen before its application listens, and while it closes. */

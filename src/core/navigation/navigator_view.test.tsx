@@ -93,6 +93,23 @@ test('whoever taps twice to try again opens a screen once', async () => {
   expect(attempts).toBe(2);
 });
 
+const Broken = () => {
+  throw new Error('The record is damaged');
+};
+
+test('a dialog that can’t be drawn closes and says so, and the screen below stays of use', async () => {
+  installPlatform(testPlatform());
+  await translator.init(supportedLanguages.en);
+  rootNavigator.start(async () => ({ Screen: List }), '/home_screen');
+  await render(<NavigatorView />);
+  await expect.element(page.getByRole('button', { name: 'Read' })).toBeVisible();
+  expect(await rootNavigator.showDialog(() => <Broken />)).toBeUndefined();
+  await expect.element(page.getByText("That didn't work. Please try again.")).toBeVisible();
+  rootNavigator.entries.at(-1)!.close();
+  await page.getByRole('button', { name: 'Delete' }).click();
+  await expect.element(page.getByRole('dialog', { name: 'Sure?' })).toBeVisible();
+});
+
 /** Loads first, and ticks while it is open. */
 function Survey() {
   const [step, setStep] = useState(0);

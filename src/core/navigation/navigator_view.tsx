@@ -1,7 +1,10 @@
-import { useEffect, useRef } from 'react';
-import { useController } from '../domain/use_controller';
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { logFailure } from '@/utils/logging';
+import { showMessageDialog } from '@/utils/opening';
+import { useController, useLocalizations } from '../domain/use_controller';
 import { LoadingFailure } from '../ui/loading_failure';
 import { LoadingIndicator } from '../ui/loading_indicator';
+import { MessageType } from '../ui/message_type';
 import { DrawingGuard } from './drawing_guard';
 import { rootNavigator } from './navigator';
 import { CoveredContext, RouteContext } from './route_context';
@@ -104,7 +107,7 @@ function RouteView({ entry, isTop, isCovered }: RouteViewProps) {
         {dialog && <Barrier entry={entry} />}
         <div className={`contents ${entry.isClosing ? content.out : content.in}`}>
           <CoveredContext value={isCovered}>
-            {dialog ? dialog.build(entry) : <PageView entry={entry} />}
+            {dialog ? <DialogView entry={entry} /> : <PageView entry={entry} />}
           </CoveredContext>
         </div>
       </div>
@@ -128,6 +131,29 @@ function Barrier({ entry }: { entry: RouteEntry }) {
     // biome-ignore lint/a11y: Escape and the system's back do the same.
     <div className={`absolute inset-0 ${barrier}`} onClick={() => isDismissible && entry.close()} />
   );
+}
+
+function DialogView({ entry }: { entry: RouteEntry }) {
+  return (
+    <DrawingGuard otherwise={() => <FailedDialog entry={entry} />}>
+      <DialogContent entry={entry} />
+    </DrawingGuard>
+  );
+}
+
+/** A component of its own, so that the guard stands around what fails while the dialog is built, too. */
+const DialogContent = ({ entry }: { entry: RouteEntry }) => entry.dialog!.build(entry);
+
+/** Leaves what lies below to be used, and says that this didn't work. */
+function FailedDialog({ entry }: { entry: RouteEntry }) {
+  const texts = useLocalizations();
+  const tell = useEffectEvent(() => {
+    if (entry.isClosing) return;
+    entry.close();
+    showMessageDialog(texts.text('homeScreen.genericErrorMsg'), MessageType.error).catch(logFailure);
+  });
+  useEffect(() => tell(), []);
+  return null;
 }
 
 /** The screen of an entry, once it is there. */

@@ -154,6 +154,21 @@ export class HomeScreenController extends BaseController {
     ]);
   }
 
+  /** For a tab that can't be drawn: what it has loaded may look well, and is loaded anew all the same. */
+  reloadTab() {
+    const loads: Record<HomeTab, () => Promise<unknown> | undefined> = {
+      summary: async () => this.refresh(),
+      health: () => getIfMade(MeasurementController)?.loadData(),
+      patients: () => getIfMade(PatientController)?.getData(),
+      tasks: () => getIfMade(TaskController)?.getTasks(),
+      notifications: () => getIfMade(NotificationController)?.getNotifications(),
+      activities: () => getIfMade(ActivitiesController)?.getActivities(),
+      // They are loaded whenever their tab appears.
+      rewards: () => undefined,
+    };
+    logFailures([loads[this.selectedTab]()]);
+  }
+
   /** What others have planned, measured and written while the phone was in a pocket is there by itself. */
   private catchUp() {
     const isInFront = platform.lifecycle.state.value === 'resumed';

@@ -1,6 +1,8 @@
+import { DrawingGuard } from '@/core/navigation/drawing_guard';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { refuseBack, useBackGuard, useRouteController } from '@/core/navigation/route_context';
 import type { Page } from '@/core/navigation/route_entry';
+import { LoadingFailure } from '@/core/ui/loading_failure';
 import { endActivityWithPatient } from '@/features/activities/domain/activity_in_progress';
 import { showReleaseNotes } from '@/features/app_update/ui/release_notes.dialog';
 import { offerPassiveMode } from '@/features/passive_mode/ui/resume_passive_mode';
@@ -43,7 +45,21 @@ function HomeScreen() {
     <main data-testid="home" className="flex h-full touch-pan-y flex-col bg-main-blue/15" {...swipe}>
       <AppBarHomeWidget controller={controller} onMenu={openMenu} onAdd={openAdditions} />
       <div className="min-h-0 grow overflow-hidden rounded-t-30 bg-white pb-[env(safe-area-inset-bottom)]">
-        {Body && <Body />}
+        {Body && (
+          <DrawingGuard
+            key={controller.selectedTab}
+            otherwise={(draw) => (
+              <LoadingFailure
+                onRetry={() => {
+                  controller.reloadTab();
+                  draw();
+                }}
+              />
+            )}
+          >
+            <Body />
+          </DrawingGuard>
+        )}
       </div>
     </main>
   );

@@ -18,7 +18,7 @@ const notification = (type: string, message: string, watched: boolean) => (
 function Counters() {
   const texts = useLocalizations();
   return [1, 2, 120].map((count) => (
-    <div key={count} className="flex justify-around py-8">
+    <div key={count} className="flex flex-wrap justify-around gap-y-12 py-8">
       <Counter count={count} label={texts.counted('patientsTab.criticalState', count)} look="critical" />
       <Counter count={count} label={texts.text('patientsTab.alertState')} look="alert" />
       <Counter count={count} label={texts.counted('patientSurveysTab.answered', count)} look="good" />

@@ -75,7 +75,8 @@ export const profileSections: readonly ProfileSection[] = [
         autoComplete: 'street-address',
       },
       {
-        ...aNumber,
+        // It can hold letters: "1012 AB".
+        ...aText,
         field: EditProfileField.postalCode,
         label: 'editProfileScreen.postalCode',
         iconAsset: 'assets/images/location.svg',

@@ -12,12 +12,14 @@ interface CounterProps {
   look: keyof typeof looks;
 }
 
-/** How many there are of one kind, above a list of them all. */
+/** How many there are of one kind, above a list of them all. It is as wide as its longest word. */
 export const Counter = ({ count, label, look }: CounterProps) => (
-  <div className={`flex w-100 flex-col items-center gap-4 text-center font-semibold ${looks[look].text}`}>
+  <div
+    className={`flex w-min min-w-100 flex-col items-center gap-4 text-center font-semibold ${looks[look].text}`}
+  >
     <span className={`grid size-48 place-items-center rounded-48 text-18 ${looks[look].disc}`}>
       {count > 99 ? '+99' : count}
     </span>
-    <span className="w-full hyphens-auto text-14 leading-tight wrap-break-word">{label}</span>
+    <span className="text-14 leading-tight">{label}</span>
   </div>
 );

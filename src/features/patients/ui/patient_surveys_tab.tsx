@@ -57,7 +57,7 @@ export function PatientSurveysTab() {
 function Counters({ controller }: { controller: SurveyController }) {
   const texts = useLocalizations();
   return (
-    <div className="flex justify-around">
+    <div className="flex flex-wrap justify-around gap-y-12">
       <Counter
         count={controller.numberOfAnsweredSurveys}
         label={texts.counted('patientSurveysTab.answered', controller.numberOfAnsweredSurveys)}

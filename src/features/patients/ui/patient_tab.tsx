@@ -61,7 +61,7 @@ function Head({ controller }: { controller: PatientController }) {
   return (
     <div className="flex flex-col gap-12 border-main-blue/15 border-b-8 px-20 pt-20 pb-12">
       {!isVolunteer && (
-        <div className="flex justify-around">
+        <div className="flex flex-wrap justify-around gap-y-12">
           <Counter
             count={controller.patientsWithRedMeasurements}
             label={texts.counted('patientsTab.criticalState', controller.patientsWithRedMeasurements)}

@@ -97,6 +97,14 @@ test('a call is announced while no page is open, and its tap starts the applicat
   expect(await worker.notifications()).toEqual([]);
 });
 
+test('a call is announced although a page can be seen, when the application does not run there yet', async () => {
+  // Playing the moment between the first picture and the first program.
+  await page.goto(`${application.url}/notification-icon.png`);
+  const worker = await workerOf(context, page);
+  await worker.push(call('starting'));
+  await expect.poll(worker.notifications).toMatchObject([{ body: 'Incoming call' }]);
+});
+
 test('a message reaches the page in front, which shows it', async () => {
   await page.goto(application.url);
   await started();

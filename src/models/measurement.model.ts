@@ -1,3 +1,4 @@
+import { isValid, parseISO } from 'date-fns';
 import type { AppLocalizations } from '@/core/localization/app_localizations';
 import { formatMinutesToHoursAndMinutes } from '@/utils/measurement_labels';
 import { ManualDeviceTypeEnum } from './manual_device_type';
@@ -16,6 +17,13 @@ export class FormalEntityModel extends record({
   name: text,
 }) {}
 
+const parts = listOf(nested(() => SleepDataModel));
+/** The parts of a night. One without its times doesn't count. */
+const sleepParts: typeof parts = {
+  ...parts,
+  read: (json) => parts.read(json).filter(({ durationMs }) => Number.isFinite(durationMs)),
+};
+
 /** A measurement that the server holds. */
 export class MeasurementModel extends record({
   date: text,
@@ -25,7 +33,7 @@ export class MeasurementModel extends record({
   unit: optional(text),
   /** One for each data type of the group, in its order. */
   values: listOf(text),
-  sleepData: optional(listOf(nested(() => SleepDataModel))),
+  sleepData: optional(sleepParts),
   /** As the server judges it: 0 good, 1 alert, 2 critical. */
   state: integer,
   dataTypeGroupCode: text,
@@ -37,6 +45,11 @@ export class MeasurementModel extends record({
   comment: optional(text),
   id: optional(integer),
 }) {
+  /** The most exact date that can be read. */
+  get exactDate() {
+    return this.fullDate && isValid(parseISO(this.fullDate)) ? this.fullDate : this.date;
+  }
+
   get hasSleepData() {
     return Boolean(this.sleepData?.length);
   }

@@ -1,3 +1,4 @@
+import { parseISO } from 'date-fns';
 import { record, text } from './record';
 
 /** Health stores write the last one in one word. */
@@ -15,7 +16,8 @@ export class SleepDataModel extends record({
     return !wakingStages.includes(this.stage.toUpperCase());
   }
 
+  /** Not a number where one of its times isn't known. */
   get durationMs() {
-    return new Date(this.endTime).getTime() - new Date(this.startTime).getTime();
+    return parseISO(this.endTime).getTime() - parseISO(this.startTime).getTime();
   }
 }

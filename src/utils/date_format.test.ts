@@ -69,7 +69,7 @@ test('a server’s date is shown in local time', () => {
   expect(Utils.dateStringToTimeString('2026-03-07T23:30:00.000+0000')).toBe(
     Utils.getSchedulingTimeString(utc),
   );
-  expect(() => Utils.dateStringToTimeString('soon')).toThrow('"soon" is not a date');
+  expect(['soon', ''].map(Utils.dateStringToTimeString)).toEqual(['soon', '']);
 });
 
 test.each([

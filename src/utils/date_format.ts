@@ -1,5 +1,5 @@
 import { getISODay, isSameDay, isToday, isYesterday, lightFormat } from 'date-fns';
-import { StringExtension } from '@/core/extensions/string_extension';
+import { StringExtension, StringNullableExtension } from '@/core/extensions/string_extension';
 import type { AppLocalizations } from '@/core/localization/app_localizations';
 import { getMonthString, getMonthStringAbbreviation, weekdays } from './date_names';
 
@@ -30,6 +30,12 @@ const weekdayName = (date: Date, localizations: AppLocalizations) => {
 const todayPrefix = (date: Date, localizations: AppLocalizations) =>
   isToday(date) ? `${localizations.text('date.today')}, ` : '';
 
+/** What is no date is shown as it came: a medicine that has ended must not seem to go on. */
+export function dateLabel(text: string, write: (date: Date) => string) {
+  const date = StringNullableExtension.toDateOrNull(text);
+  return date ? write(date) : text;
+}
+
 export const compareDates = (a: Date, b: Date) => isSameDay(a, b);
 
 /** "2026-03-07", as requests carry a date. */
@@ -41,7 +47,7 @@ export const toLocalIsoString = (date: Date) => lightFormat(date, "yyyy-MM-dd'T'
 /** "08:05" */
 export const getSchedulingTimeString = (date: Date) => lightFormat(date, 'HH:mm');
 
-export const dateStringToTimeString = (text: string) => getSchedulingTimeString(toLocalDate(text));
+export const dateStringToTimeString = (text: string) => dateLabel(text, getSchedulingTimeString);
 
 /** "7 March" */
 export const getNextTaskTimeString = (date: Date, localizations: AppLocalizations) =>
@@ -72,32 +78,31 @@ const writtenDate = (date: Date, localizations: AppLocalizations) =>
   `${dayAndMonth(date, localizations, ordinalDay(date, localizations))}, ${date.getFullYear()}`;
 
 /** "Saturday, 7th March, 2026" */
-export function getLastReactionDate(text: string, localizations: AppLocalizations) {
-  const date = toLocalDate(text);
-  return `${weekdayName(date, localizations)}, ${writtenDate(date, localizations)}`;
-}
+export const getLastReactionDate = (text: string, localizations: AppLocalizations) =>
+  dateLabel(text, (date) => `${weekdayName(date, localizations)}, ${writtenDate(date, localizations)}`);
 
 /** "Today, 7th March, 2026" */
 export const getFullWrittenDate = (date: Date, localizations: AppLocalizations) =>
   todayPrefix(date, localizations) + writtenDate(date, localizations);
 
 /** "7th March of 2026" */
-export function getSurveyStartDate(text: string, localizations: AppLocalizations) {
-  const date = toLocalDate(text);
-  const day = dayAndMonth(date, localizations, ordinalDay(date, localizations));
-  return words(day, localizations.text('date.of'), date.getFullYear());
-}
+export const getSurveyStartDate = (text: string, localizations: AppLocalizations) =>
+  dateLabel(text, (date) => {
+    const day = dayAndMonth(date, localizations, ordinalDay(date, localizations));
+    return words(day, localizations.text('date.of'), date.getFullYear());
+  });
 
 /** "today" or "7th March" */
-export function getSurveyEndDate(text: string, localizations: AppLocalizations) {
-  const date = toLocalDate(text);
-  if (isToday(date)) return localizations.text('date.today').toLowerCase();
-  return dayAndMonth(date, localizations, ordinalDay(date, localizations));
-}
+export const getSurveyEndDate = (text: string, localizations: AppLocalizations) =>
+  dateLabel(text, (date) => {
+    if (isToday(date)) return localizations.text('date.today').toLowerCase();
+    return dayAndMonth(date, localizations, ordinalDay(date, localizations));
+  });
 
 /** "Answered today" or "Answered on 7th March" */
 export function getSurveyAnsweredOnDate(text: string, localizations: AppLocalizations) {
-  const key = isToday(toLocalDate(text)) ? 'answeredCapital' : 'answeredOn';
+  const date = StringNullableExtension.toDateOrNull(text);
+  const key = date && isToday(date) ? 'answeredCapital' : 'answeredOn';
   return `${localizations.text(`patientSurveysTab.${key}`)} ${getSurveyEndDate(text, localizations)}`;
 }
 
@@ -109,9 +114,12 @@ function nearDay(date: Date, localizations: AppLocalizations) {
 
 /** " - Today at 08:05", to follow a measurement's name. */
 export function getMeasurementCardDate(text: string, localizations: AppLocalizations) {
-  const date = toLocalDate(text);
   const at = localizations.text('date.at');
-  return ` - ${nearDay(date, localizations)} ${at} ${getSchedulingTimeString(date)}`;
+  const moment = dateLabel(
+    text,
+    (date) => `${nearDay(date, localizations)} ${at} ${getSchedulingTimeString(date)}`,
+  );
+  return moment && ` - ${moment}`;
 }
 
 /** "March 2026" */

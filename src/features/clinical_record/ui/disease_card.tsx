@@ -1,6 +1,6 @@
 import { lightFormat } from 'date-fns';
 import { useLocalizations } from '@/core/domain/use_controller';
-import { StringExtension } from '@/core/extensions/string_extension';
+import * as Utils from '@/utils/utils';
 import type { DiseaseModel } from '../data/disease.model';
 import { RecordRow } from './record_row';
 
@@ -8,7 +8,7 @@ import { RecordRow } from './record_row';
 export function ClinicalDataScreenDiseaseCard({ disease }: { disease: DiseaseModel }) {
   const texts = useLocalizations();
   const { classification, classificationCode, startDate, chronic } = disease;
-  const day = startDate && lightFormat(StringExtension.toLocalDate(startDate), 'dd-MM-yyyy');
+  const day = startDate && Utils.dateLabel(startDate, (date) => lightFormat(date, 'dd-MM-yyyy'));
   return (
     <RecordRow
       icon={chronic ? 'assets/images/chronic-disease.svg' : 'assets/images/disease.svg'}

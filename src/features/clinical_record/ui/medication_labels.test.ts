@@ -27,9 +27,13 @@ test.each([
   expect(periodecity(new MedicationModel({ ...paracetamol, ...given }), appLocalizations)).toBe(words);
 });
 
-test('a medication says until when it is taken, if that is known', () => {
-  const medication = new MedicationModel(paracetamol);
-  expect(dateTime(medication, appLocalizations)).toBe('March 5, 2026');
-  const ended = medication.copyWith({ endDate: '2026-04-01' });
-  expect(dateTime(ended, appLocalizations)).toBe('March 5, 2026 - April 1, 2026');
+test.each([
+  [null, ''],
+  ['', ''],
+  ['2026-04-01', ' - April 1, 2026'],
+  // One that has ended doesn't seem to go on.
+  ['1/4/2026', ' - 1/4/2026'],
+])('a medication whose last day is %j says so after its first', (endDate, end) => {
+  const medication = new MedicationModel({ ...paracetamol, endDate });
+  expect(dateTime(medication, appLocalizations)).toBe(`March 5, 2026${end}`);
 });

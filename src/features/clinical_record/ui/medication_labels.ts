@@ -1,6 +1,7 @@
 import { StringExtension } from '@/core/extensions/string_extension';
 import type { AppLocalizations } from '@/core/localization/app_localizations';
 import type { TextKey } from '@/core/localization/text_key';
+import * as Utils from '@/utils/utils';
 import type { MedicationModel } from '../data/medication.model';
 
 const known = [
@@ -24,7 +25,7 @@ export function dateTime({ startDate, endDate }: MedicationModel, texts: AppLoca
   const { language, country } = texts.locale;
   const format = new Intl.DateTimeFormat(`${language}-${country}`, { dateStyle: 'long' });
   return [startDate, endDate]
-    .filter((date) => date !== null)
-    .map((date) => format.format(StringExtension.toLocalDate(date)))
+    .map((text) => Utils.dateLabel(text ?? '', (date) => format.format(date)))
+    .filter(Boolean)
     .join(' - ');
 }

@@ -77,7 +77,7 @@ test('a card shows what there is of its measurement', async () => {
   const asleep = { startTime: '2026-03-06T23:00:00', endTime: '2026-03-07T06:30:00', stage: 'DEEP' };
   await showTab({
     getLastMeasurements: [
-      measurement({ values: ['70.0'], unit: 'kg' }),
+      measurement({ values: ['70.0'], unit: 'kg', fullDate: '7/3/2026' }),
       measurement({
         name: 'Night',
         dataTypeGroupCode: 'SLP',

@@ -11,7 +11,7 @@ import { valueText } from './value_text';
 /** The last measurement of one kind, as a row of a list. A tap shows the earlier ones. */
 export function LastMeasurementCard({ measurement }: { measurement: MeasurementModel }) {
   const texts = useLocalizations();
-  const { state, date, fullDate, dataTypeGroupCode } = measurement;
+  const { state, exactDate, dataTypeGroupCode } = measurement;
   const textColor = textColorByState(state);
   return (
     <li>
@@ -42,7 +42,7 @@ export function LastMeasurementCard({ measurement }: { measurement: MeasurementM
           <span className="block leading-tight">
             <Value measurement={measurement} className={textColor} />
             <span className="text-13 text-dark-blue/75">
-              {Utils.getMeasurementCardDate(fullDate ?? date, texts)}
+              {Utils.getMeasurementCardDate(exactDate, texts)}
             </span>
           </span>
         </span>

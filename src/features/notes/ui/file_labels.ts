@@ -1,7 +1,7 @@
 import { lightFormat } from 'date-fns';
 import { DateHelpers } from '@/core/extensions/date_helpers';
-import { StringExtension } from '@/core/extensions/string_extension';
 import type { AppLocalizations } from '@/core/localization/app_localizations';
+import * as Utils from '@/utils/utils';
 
 const kilobyte = 1024;
 const megabyte = 1024 * kilobyte;
@@ -14,10 +14,10 @@ export function fileSize(bytes: number) {
 }
 
 /** "Today, 09:05" or "03-03-2026, 09:05" */
-export function fileDate(text: string, localizations: AppLocalizations) {
-  const date = StringExtension.toLocalDate(text);
-  const time = lightFormat(date, 'HH:mm');
-  if (DateHelpers.isToday(date)) return `${localizations.text('date.today')}, ${time}`;
-  if (DateHelpers.isYesterday(date)) return `${localizations.text('date.yesterday')}, ${time}`;
-  return `${lightFormat(date, 'dd-MM-yyyy')}, ${time}`;
-}
+export const fileDate = (text: string, localizations: AppLocalizations) =>
+  Utils.dateLabel(text, (date) => {
+    const time = lightFormat(date, 'HH:mm');
+    if (DateHelpers.isToday(date)) return `${localizations.text('date.today')}, ${time}`;
+    if (DateHelpers.isYesterday(date)) return `${localizations.text('date.yesterday')}, ${time}`;
+    return `${lightFormat(date, 'dd-MM-yyyy')}, ${time}`;
+  });

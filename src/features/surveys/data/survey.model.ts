@@ -1,5 +1,5 @@
 import { isPast, isToday } from 'date-fns';
-import { StringExtension, StringNullableExtension } from '@/core/extensions/string_extension';
+import { StringNullableExtension } from '@/core/extensions/string_extension';
 import { type Codec, integer, listOf, nested, optional, real, record, text } from '@/models/record';
 import { Question } from './question.model';
 
@@ -73,6 +73,6 @@ export class SurveyModel extends record({
   }
 
   private get lastMoment() {
-    return StringNullableExtension.hasValue(this.dateEnd) ? StringExtension.toLocalDate(this.dateEnd) : null;
+    return StringNullableExtension.toDateOrNull(this.dateEnd);
   }
 }

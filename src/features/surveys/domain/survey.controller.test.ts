@@ -100,6 +100,14 @@ test('a graph shows all scores, however much of the list is there', async () => 
   expect([controller.surveys.length, controller.filteredSurveys.length, controller.pageNumber]).toEqual([
     10, 2, 1,
   ]);
+  // One without the day of its answer has no place on it.
+  const surveys = (await controller.repository.getSurveys({ username: 'anna', activeOnly: false }))!;
+  const first = surveys.find(({ idQuiz, dateSubmitted }) => idQuiz === 7 && dateSubmitted);
+  const body = surveys.map((survey) => (survey === first ? survey.copyWith({ dateSubmitted: '' }) : survey));
+  demo.faults.add({ path: '*/Quizzes', status: 200, body });
+  await controller.buildGraphPoints(7);
+  demo.faults.clear();
+  expect(scoreGraph.graphPages.map((page) => page.length)).toEqual([2, 7]);
   await controller.buildGraphPoints(18);
   expect(scoreGraph.graphPages).toEqual([]);
   demo.faults.add({ path: '*/Quizzes', status: 500, times: 1 });

@@ -1,6 +1,6 @@
 import { isToday } from 'date-fns';
 import { useLocalizations } from '@/core/domain/use_controller';
-import { StringExtension } from '@/core/extensions/string_extension';
+import { StringNullableExtension } from '@/core/extensions/string_extension';
 import { AppImage } from '@/core/ui/app_image';
 import { FittedText } from '@/core/ui/fitted_text';
 import { NewContentIndicator } from '@/core/ui/new_content_indicator';
@@ -48,7 +48,8 @@ export function InformationCardSurveyWidget(props: InformationCardSurveyWidgetPr
 
 function LastDay({ endDate }: { endDate: string }) {
   const texts = useLocalizations();
-  const isUrgent = isToday(StringExtension.toLocalDate(endDate));
+  const day = StringNullableExtension.toDateOrNull(endDate);
+  const isUrgent = day !== null && isToday(day);
   return (
     <div
       className={`flex w-full items-center gap-8 font-semibold ${isUrgent ? 'text-alert' : 'text-readable-blue'}`}

@@ -51,7 +51,7 @@ function Week({ controller }: { controller: TaskController }) {
   const { isFading, fadeTo } = useFade((day) => controller.setSelectedDay(day));
   return (
     <div className="flex flex-col pt-20 pb-32">
-      {controller.isIncomplete && <IncompleteNotice />}
+      {controller.isIncomplete && <IncompleteNotice className="pb-20" />}
       <Today controller={controller} />
       <div className="mx-auto my-20 h-8 w-full bg-main-blue/15" />
       <div className={`flex flex-col gap-16 transition-opacity duration-300 ${isFading ? 'opacity-0' : ''}`}>

@@ -25,7 +25,7 @@ export enum DisplayMode {
 /** With fewer values than this, charts show all of them at once. */
 const valuesToChooseFrom = 4;
 
-const exactMomentOf = ({ fullDate, date }: MeasurementModel) => StringExtension.toLocalDate(fullDate ?? date);
+const exactMomentOf = ({ exactDate }: MeasurementModel) => StringExtension.toLocalDate(exactDate);
 
 /** How the measurements of one kind have gone: those of a period, as a chart, a calendar or in numbers. */
 export class MeasurementDetailsController extends BaseController {

@@ -41,7 +41,7 @@ async function sentSteps(startDate: Date, endDate: Date): Promise<Map<string, nu
   if (!period || period.isCutOff) return null;
   const sent = new Map<string, number>();
   for (const measurement of period.measurements) {
-    const day = Utils.formatDate(StringExtension.toLocalDate(measurement.fullDate ?? measurement.date));
+    const day = Utils.formatDate(StringExtension.toLocalDate(measurement.exactDate));
     sent.set(day, (sent.get(day) ?? 0) + (valueAt(measurement, 0) ?? 0));
   }
   return sent;

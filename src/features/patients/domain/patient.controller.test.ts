@@ -47,8 +47,15 @@ test('a carer sees who needs attention, the worst first', async () => {
   await expect.poll(() => controller.viewState).toBe(ViewState.idle);
   expect(names(controller.criticalPatients)).toEqual(['Bea', 'José', 'Ana']);
   expect(names(controller.patientsWithPendingTasks)).toEqual(['Rui', 'Ana']);
-  const { patientsWithRedMeasurements, patientsWithOrangeMeasurements, patientsStable } = controller;
-  expect([patientsWithRedMeasurements, patientsWithOrangeMeasurements, patientsStable]).toEqual([2, 1, 2]);
+  const counts = () => [
+    controller.patientsWithRedMeasurements,
+    controller.patientsWithOrangeMeasurements,
+    controller.patientsStable,
+  ];
+  expect(counts()).toEqual([2, 1, 2]);
+  // Nobody in need passes for well because their id is missing.
+  controller.patients = controller.patients!.map((patient) => patient.copyWith({ idEntity: null }));
+  expect(counts()).toEqual([2, 1, 2]);
 });
 
 test.each([

@@ -126,11 +126,13 @@ export class PatientController extends BaseController {
   }
 
   get patientsStable() {
-    return this.count('good');
+    const inNeed = this.patientsWithRedMeasurements + this.patientsWithOrangeMeasurements;
+    return Math.max(0, (this.patients?.length ?? 0) - inNeed);
   }
 
+  /** Also those whom the list of patients lacks, or has under another id. */
   private count(health: PatientHealth) {
-    return (this.patients ?? []).filter((patient) => healthOf(this.statusOf(patient)) === health).length;
+    return (this.patientsStatus ?? []).filter((status) => healthOf(status) === health).length;
   }
 
   /** Whoever comes next finds nothing of these patients. */

@@ -42,7 +42,8 @@ export class UserProfileModel extends record({
   idEntity: integer,
   name: text,
   username: text,
-  imgUrl: text,
+  /** Empty without a picture. */
+  imgUrl: withDefault(text, ''),
   defaultLanguage: text,
   idNumber: optional(text),
   /** In the national health service. */

@@ -4,7 +4,7 @@ import { type ProfileChanges, UserProfileModel } from '@/models/user_profile.mod
 import { dioClient } from '@/network/dio_client';
 import { OperationResult } from './operation_result.model';
 import { PasswordRequirementsResponse } from './password_requirements.model';
-import { TermsOfUseModel } from './terms_of_use.model';
+import { termsOfUseIn } from './terms_of_use.model';
 
 const profilePath = '/rest/WsDataManager/Profile';
 const passwordPath = '/rest/WsDataManager/Password';
@@ -51,7 +51,7 @@ export class UserDataSource {
     const response = await dioClient.get(consentPath);
     if (response.statusCode === -1) return 'unanswered';
     if (response.statusCode === 403) return 'refused';
-    return TermsOfUseModel.fromJson(response.dataOrFail('Error getting terms of use'));
+    return termsOfUseIn(response.dataOrFail('Error getting terms of use'));
   }
 
   async acceptTermsOfUse() {

@@ -39,10 +39,14 @@ test('the terms are accepted once the server says so', async () => {
   expect(await users.getTermsOfUse()).toMatchObject({ accepted: true });
 });
 
-test('terms that do not say whether they are accepted count as unread, not as refused', async () => {
+test.each([
+  [null, 'unread'],
+  [false, 'unread'],
+  [true, 'enough'],
+])('terms without their text, accepted: %s, are %s', async (accepted, expected) => {
   await signedInPhoneAt(demo, 'clara');
-  demo.faults.add({ path: '*/Consent', status: 200, body: { accepted: null, consent: '' } });
-  expect(await users.getTermsOfUse()).toBeNull();
+  demo.faults.add({ path: '*/Consent', status: 200, body: { accepted, consent: null } });
+  expect((await users.getTermsOfUse()) === null ? 'unread' : 'enough').toBe(expected);
 });
 
 test.each([

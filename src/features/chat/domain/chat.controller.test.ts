@@ -113,6 +113,19 @@ test('a text that was sent on a dead connection is back in its field once there 
   expect(texts().filter((text) => text === 'It hurts')).toHaveLength(1);
 });
 
+test('a text that was lost before any message had come is back in its field too', async () => {
+  chat.dispose();
+  demo.faults.add({ path: '/signaling/get_messages', drop: 'after', times: 1 });
+  chat = new ChatController(chat.contact, calls);
+  chat.setUserMessage('It hurts');
+  expect(await chat.sendChatMessage()).toBe(true);
+  await expect.poll(() => demo.data.chats.messages.at(-1)?.text).toBe('It hurts');
+  demo.data.chats.messages.pop();
+  await reconnect(phone);
+  await expect.poll(() => chat.userMessage).toBe('It hurts');
+  expect(chat.messages).toHaveLength(20);
+});
+
 test('whoever reads further back stays there when the connection is opened anew', async () => {
   chat.getChatMessages({ loadingMore: true });
   await expect.poll(() => chat.messages).toHaveLength(24);

@@ -286,7 +286,7 @@ export class ChatController extends BaseController {
 
   private takeHistory(page: readonly ChatMessageModel[]) {
     const taken = this.history.take(page);
-    if (!taken) return;
+    if (!taken) return this.notifyListeners();
     const { isOlder, lostTexts } = taken;
     if (lostTexts.length > 0) {
       this.hasTextReturned = true;

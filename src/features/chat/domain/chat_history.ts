@@ -28,6 +28,8 @@ export class ChatHistory {
   private questions: readonly Question[] = [];
   /** What has come while something before it may be missing; null while nothing is. */
   private loose: Set<ChatMessageModel> | null = new Set();
+  /** The newest messages have been here once: whatever of them is unknown has been written since. */
+  private isLoaded = false;
 
   constructor(private readonly isOutgoing: (message: ChatMessageModel) => boolean) {}
 
@@ -64,8 +66,8 @@ export class ChatHistory {
   }
 
   /**
-   * Puts in what the server has answered, however late. Null when nobody here has asked for it; otherwise whether these
-   * are older messages, and which texts have never reached the server.
+   * Puts in what the server has answered, however late. Null when nobody here waits for it; otherwise whether these are
+   * older messages, and which texts have never reached the server.
    */
   take(answer: readonly ChatMessageModel[]): { isOlder: boolean; lostTexts: readonly string[] } | null {
     const page = answer.toSorted((a, b) => a.time.getTime() - b.time.getTime());
@@ -75,13 +77,23 @@ export class ChatHistory {
       newest && newestId >= newest.newestId
         ? newest
         : this.questions.find(({ before }) => before !== undefined && newestId < before);
-    if (!question) return null;
+    if (!question) {
+      // Another phone of the same person may have asked. It can still tell what is missing here.
+      if (this.oldestId === undefined || this.isJoined(page)) this.putIn(page, []);
+      return null;
+    }
     this.questions = this.questions
       .filter((each) => each !== question)
       .map((each) => ({ ...each, newestId: Math.max(each.newestId, newestId) }));
-    if (question === newest) return { isOlder: false, lostTexts: this.takeNewest(page, question) };
-    this.takeOlder(page, question);
-    return { isOlder: true, lostTexts: [] };
+    if (question !== newest) {
+      this.takeOlder(page, question);
+      return { isOlder: true, lostTexts: [] };
+    }
+    const lostTexts = this.putIn(page, question.messagesBefore);
+    if (page.length === 0) this.allMessagesLoaded = true;
+    this.loose = null;
+    this.isLoaded = true;
+    return { isOlder: false, lostTexts };
   }
 
   private takeOlder(page: readonly ChatMessageModel[], { before }: Question) {
@@ -90,60 +102,86 @@ export class ChatHistory {
     // The newest messages may have come meanwhile, and what was here has gone.
     if (!isNext && !this.messages.some(({ idChatMessage }) => ids.has(idChatMessage))) return;
     if (isNext) this.allMessagesLoaded = page.length === 0;
-    const start = this.startOf(ids);
+    const start = Math.max(0, this.indexFrom(Math.min(...ids)));
     const later = this.messages.slice(start).filter(({ idChatMessage }) => !ids.has(idChatMessage));
     this.messages = [...this.messages.slice(0, start), ...page, ...later];
   }
 
-  private takeNewest(page: readonly ChatMessageModel[], question: Question): readonly string[] {
-    const { messages, loose } = this;
+  /** It follows on what is here without a hole. */
+  private isJoined(page: readonly ChatMessageModel[]) {
+    const ids = idsOf(page);
+    return this.messages.some((message) => ids.has(message.idChatMessage) && !this.loose?.has(message));
+  }
+
+  /** Answers which texts the server should have heard, and hasn't. */
+  private putIn(page: readonly ChatMessageModel[], messagesBefore: readonly ChatMessageModel[]) {
+    const { messages, oldestId = Number.POSITIVE_INFINITY } = this;
     const ids = idsOf(page);
     const newestId = Math.max(...ids);
-    const { lostTexts, textsSince } = this.settleTexts(page, question);
+    const { lostTexts, textsSince } = this.settleTexts(page, this.startOf(page), messagesBefore);
     // Whoever reads what lies further back stays there, unless something is missing in between.
-    const isJoined = messages.some((message) => ids.has(message.idChatMessage) && !loose?.has(message));
-    const older = isJoined ? messages.slice(0, this.startOf(ids)) : [];
-    const since = messages.filter((message) =>
-      isText(message) ? textsSince.includes(message) : message.idChatMessage > newestId,
-    );
-    this.messages = [...older, ...page, ...since];
-    this.allMessagesLoaded = page.length === 0 || (isJoined && this.allMessagesLoaded);
-    this.loose = null;
+    const isJoined = this.isJoined(page);
+    const start = isJoined ? this.startOf(page) : 0;
+    const since = messages
+      .slice(start)
+      .filter((message) =>
+        isText(message) ? textsSince.includes(message) : message.idChatMessage > newestId,
+      );
+    this.messages = [...messages.slice(0, start), ...page, ...since];
+    this.allMessagesLoaded &&= isJoined && oldestId <= Math.min(...ids);
     return lostTexts;
   }
 
-  private startOf(ids: ReadonlySet<number>) {
-    const oldestId = Math.min(...ids);
-    return Math.max(
-      0,
-      this.messages.findIndex(({ idChatMessage }) => idChatMessage >= oldestId),
-    );
+  private indexFrom(id: number) {
+    return this.messages.findIndex(({ idChatMessage }) => idChatMessage >= id);
+  }
+
+  /** From where on the newest messages tell what has become of those that are here. */
+  private startOf(page: readonly ChatMessageModel[]) {
+    const { messages } = this;
+    if (this.oldestId === undefined) {
+      return page.length < chatPageSize ? 0 : Math.max(0, messages.length - page.length);
+    }
+    let start = this.indexFrom(Math.min(...idsOf(page)));
+    if (start === -1) return messages.length;
+    // Texts that were sent just before the first common message stand there under an id.
+    const { idChatMessage: common } = messages[start]!;
+    let sentCount = page.filter((each) => this.isOutgoing(each) && each.idChatMessage < common).length;
+    for (; sentCount > 0 && start > 0 && isText(messages[start - 1]!); sentCount -= 1) start -= 1;
+    return start;
   }
 
   /**
    * The server has all that it heard before it was asked for the newest messages. It may keep a text in another form:
    * one counts as lost only when there are fewer than were sent.
    */
-  private settleTexts(page: readonly ChatMessageModel[], { messagesBefore: before }: Question) {
-    const [known, here] = [idsOf(before), idsOf(this.messages)];
-    const unknown = page.filter(({ idChatMessage }) => !known.has(idChatMessage));
-    const own = unknown.filter((message) => this.isOutgoing(message));
-    // A full page may not reach back to the first that were sent.
-    const reach = page.length < chatPageSize ? before.length : page.length - (unknown.length - own.length);
-    const sent = before
-      .slice(Math.max(0, before.length - reach))
-      .filter((message) => isText(message) && this.messages.includes(message));
-    const arrived = own.flatMap(({ idChatMessage, message }) => (here.has(idChatMessage) ? [] : [message]));
-    const isComplete = arrived.length >= sent.length;
+  private settleTexts(
+    page: readonly ChatMessageModel[],
+    start: number,
+    messagesBefore: readonly ChatMessageModel[],
+  ) {
+    const { messages } = this;
+    const here = idsOf(messages);
+    const before = new Set(messagesBefore);
+    const sent = messages.slice(start).filter((each) => isText(each) && before.has(each));
+    const written = messages.filter((each) => isText(each) && !before.has(each));
+    const [first = written[0]] = sent;
+    // What was written before them is none of them.
+    const earlierId = Math.max(...idsOf(messages.slice(0, messages.indexOf(first!))));
+    const arrived = page
+      .filter(
+        (each) => this.isOutgoing(each) && !here.has(each.idChatMessage) && each.idChatMessage > earlierId,
+      )
+      .map(({ message }) => message);
     const isMissing = ({ message }: ChatMessageModel) => {
       const index = arrived.indexOf(message);
       if (index !== -1) arrived.splice(index, 1);
       return index === -1;
     };
     const missing = sent.filter(isMissing);
-    const textsSince = this.messages.filter(
-      (message) => isText(message) && !before.includes(message) && isMissing(message),
-    );
+    const textsSince = written.filter(isMissing);
+    // What is left over may be theirs.
+    const isComplete = this.isLoaded && arrived.length >= missing.length;
     return { lostTexts: isComplete ? [] : missing.flatMap(({ message }) => message ?? []), textsSince };
   }
 }

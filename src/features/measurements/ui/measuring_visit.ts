@@ -1,21 +1,18 @@
 import { getIt } from '@/core/injection/get_it';
 import { sessionLifecycle } from '@/core/listeners/lifecycle.listener';
-import { keepScreenOn } from '@/utils/keep_screen_on';
 import * as Utils from '@/utils/utils';
 import { AddMeasurementController } from '../domain/add_measurement.controller';
 import { measuringPrompts } from './measuring_prompts';
+import { keepLitWhileMeasuring } from './screen_light';
 
 const followServiceEveryMs = 5000;
 
-/**
- * Reads devices for as long as a screen is open, and keeps it lit: measuring takes minutes without a touch. Answers
- * the function that ends it.
- */
+/** Reads devices for as long as a screen is open, and keeps it lit. Answers the function that ends it. */
 export function startMeasuring(options?: { autoSend: boolean }): () => void {
   const controller = getIt(AddMeasurementController);
   const { scanner } = controller;
   controller.prompts = measuringPrompts;
-  const letScreenSleep = keepScreenOn();
+  const letScreenSleep = keepLitWhileMeasuring(controller);
   controller.startVisit(options).catch(Utils.logFailure);
   scanner.isLocationServiceEnabled().catch(Utils.logFailure);
   const follow = () => void controller.followPassiveMode().catch(Utils.logFailure);

@@ -69,6 +69,9 @@ export function RecommendInsulinDialog({ units, basis, insulin }: RecommendInsul
         <p>{texts.text('nutrition.food.insulin.content.automaticSend')}</p>
       </div>
       <footer className="flex flex-col items-center px-48 pt-4 pb-8">
+        {!isChecked && (
+          <p className="pb-4 text-center text-14">{texts.text('nutrition.food.insulin.check.first')}</p>
+        )}
         <AcceptButton units={units} enabled={isChecked} />
         <button
           type="button"

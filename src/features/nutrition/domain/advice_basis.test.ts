@@ -39,8 +39,12 @@ test('insulin is advised from the newest glucose only, wherever that is', async 
   expect(await glucose()).toBe(180);
   await leaveUnsent('BGV', '62', 5);
   expect(await glucose()).toBeUndefined();
-  await record('BGV', '64', 1);
+  await record('BGV', '64', 4);
   expect(await glucose()).toBe(64);
+  const imported = measured('BGV', '58', 2).copyWith({ manual: false, mac: 'API' });
+  const { entity } = sessionManager.credentials;
+  await AddMeasurementHelper.replaceImported('healthConnect', [], [imported], Number(entity));
+  expect(await glucose()).toBeUndefined();
 });
 
 test.each([{ status: 500 }, { drop: 'before' as const }])(
@@ -48,7 +52,7 @@ test.each([{ status: 500 }, { drop: 'before' as const }])(
   async (fault) => {
     expect(await glucose()).toBe(180);
     demo.faults.add({ path: '*/Measurements/Last', ...fault });
-    expect(await glucose()).toBeUndefined();
+    await expect(loadAdviceBasis()).rejects.toThrow();
   },
 );
 
@@ -60,7 +64,7 @@ test('all insulin that may still be working adds up, each dose once', async () =
   await record('INSV', '20', 241);
   expect(await earlierUnits()).toBe(10);
   demo.faults.add({ path: '*/Mhr/Measurements', method: 'GET', status: 500, times: 1 });
-  expect(await loadAdviceBasis()).toBeNull();
+  await expect(loadAdviceBasis()).rejects.toThrow();
   const unsent = measured('INSV', '3.5', 10);
   await AddMeasurementHelper.insertMeasurements([unsent], Number(sessionManager.credentials.entity));
   expect(await earlierUnits()).toBe(13.5);
@@ -99,6 +103,10 @@ test('after a journey, old values are not taken for new ones, and earlier insuli
   expect(await loadAdviceBasis()).toMatchObject(unchanged);
 
   vi.stubEnv('TZ', 'America/New_York');
+  vi.setSystemTime('2026-03-05T17:30:00Z');
+  expect(await loadAdviceBasis()).toBeNull();
+  await record('BGV', '175', 0);
+  expect(await loadAdviceBasis()).toMatchObject({ ...isDoubted, glucose: { value: 175 } });
   vi.setSystemTime('2026-03-05T18:30:00Z');
   const glucose = { value: 240 };
   expect(await loadAdviceBasis()).toMatchObject({ ...isDoubted, hasClockChanged: true, glucose });

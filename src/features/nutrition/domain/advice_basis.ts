@@ -6,8 +6,7 @@ import { AddMeasurementHelper } from '@/features/measurements/data/add_measureme
 import { MeasurementsRepository } from '@/features/measurements/data/measurements.repository';
 import type { MeasurementDataModel } from '@/models/measurement_data.model';
 import { measurementGroups } from '@/resources/measurement_groups';
-import * as Utils from '@/utils/utils';
-import { type Doubt, doubtOf, isCalledNew } from './glucose_doubt';
+import { areClocksMixed, type Doubt, doubtOf, isCalledNew } from './glucose_doubt';
 import { type GlucoseReading, recentGlucose } from './glucose_reading';
 import { type ActiveInsulin, activeInsulin } from './insulin_dose';
 import { heldReading, type Reading, waitingReading } from './reading';
@@ -27,33 +26,33 @@ export interface AdviceBasis {
 const hoursHidden = 5;
 
 /**
- * Asks the server anew each time: an older answer can hide a glucose that has fallen since. Null when it can't be
- * reached, has no recent glucose, or doesn't know the newest one yet, which waits on the phone.
+ * Asks the server anew each time: an older answer can hide a glucose that has fallen since. Throws when something can't
+ * be loaded. Null without a recent glucose, or when the newest one waits on the phone: the server doesn't know it yet.
  */
 export async function loadAdviceBasis(): Promise<AdviceBasis | null> {
-  try {
-    const { entity, username: ownName } = sessionManager.credentials;
-    const username = ownName ?? '';
-    const repository = getIt(MeasurementsRepository);
-    const [last, doses, devices, waiting] = await Promise.all([
-      repository.getLastMeasurements(username, { isKept: false }),
-      latestDoses(username),
-      repository.getMeasurementDevices({ username }),
-      AddMeasurementHelper.getDataBaseMeasurements(Number(entity)),
-    ]);
-    const glucose = last && recentGlucose(last);
-    if (!glucose || isCalledNew(glucose) === false || !doses) return null;
-    if (waitingOf('GLC', waiting).some((other) => isNewer(other, glucose))) return null;
-    return {
-      glucose,
-      doubt: doubtOf(glucose, devices),
-      activeInsulin: activeInsulin([...doses, ...waitingOf('INS', waiting)]),
-      hasClockChanged: ConfigHolder.hasClockChangedWithin(hoursHidden),
-    };
-  } catch (error) {
-    Utils.logFailure(error);
-    return null;
-  }
+  const { entity, username: ownName } = sessionManager.credentials;
+  const username = ownName ?? '';
+  const [glucose, doses, devices, waiting] = await Promise.all([
+    latestGlucose(username),
+    latest('INS', username),
+    getIt(MeasurementsRepository).getMeasurementDevices({ username }),
+    waitingFor(Number(entity)),
+  ]);
+  if (!glucose || isCalledNew(glucose) === false) return null;
+  if (waitingOf('GLC', waiting).some((other) => isNewer(other, glucose))) return null;
+  return {
+    glucose,
+    doubt: doubtOf(glucose, devices),
+    activeInsulin: activeInsulin([...doses.map(heldReading), ...waitingOf('INS', waiting)]),
+    hasClockChanged: ConfigHolder.hasClockChangedWithin(hoursHidden),
+  };
+}
+
+/** Typed, read from a device, or listed out of one of the phone's health stores. */
+async function waitingFor(patientId: number) {
+  const sources = [null, 'googleFit', 'healthConnect'] as const;
+  const found = sources.map((from) => AddMeasurementHelper.getDataBaseMeasurements(patientId, from));
+  return (await Promise.all(found)).flat();
 }
 
 const waitingOf = (group: 'GLC' | 'INS', waiting: readonly MeasurementDataModel[]) =>
@@ -64,12 +63,24 @@ const waitingOf = (group: 'GLC' | 'INS', waiting: readonly MeasurementDataModel[
 /** The server keeps whole seconds. */
 const isNewer = (one: Reading, other: Reading) => startOfSecond(one.date) > other.date;
 
-/** Null when they can't be loaded. After a journey to the west, one can be dated tomorrow. */
-async function latestDoses(username: string) {
+async function latestGlucose(username: string) {
+  const repository = getIt(MeasurementsRepository);
+  const last = recentGlucose(loaded(await repository.getLastMeasurements(username, { isKept: false })));
+  // What was measured before a journey to the west is dated ahead, and stays the last one for hours.
+  return last ?? (areClocksMixed() ? recentGlucose(await latest('GLC', username)) : null);
+}
+
+/** After a journey to the west, one can be dated tomorrow. */
+async function latest(group: 'GLC' | 'INS', username: string) {
   const today = new Date();
   const history = await getIt(MeasurementsRepository).getMeasurementsHistory({
-    ...{ dataTypeGroups: ['INS'], startDate: subDays(today, 1), endDate: addDays(today, 1) },
+    ...{ dataTypeGroups: [group], startDate: subDays(today, 1), endDate: addDays(today, 1) },
     ...{ username, isKept: false },
   });
-  return history?.map(heldReading) ?? null;
+  return loaded(history);
+}
+
+function loaded<T>(answer: T | null): T {
+  if (answer === null) throw new Error('What a dose of insulin depends on could not be loaded');
+  return answer;
 }

@@ -19,6 +19,9 @@ const metersWithOldValues: readonly string[] = [
 /** Hardly any two places are further apart: by then, whatever was measured before looks old. */
 const hoursBetweenClocks = 24;
 
+/** Whether some of what was measured lately may carry the hour of another place. */
+export const areClocksMixed = () => ConfigHolder.hasClockChangedWithin(hoursBetweenClocks);
+
 /** What the patient has said of one glucose. It holds as long as a new one does. */
 let answer = { about: '', isNew: false, at: 0 };
 
@@ -41,7 +44,7 @@ export function doubtOf(
   devices: readonly MeasurementDeviceModel[] | null,
 ): Doubt | null {
   if (isCalledNew(glucose)) return null;
-  if (ConfigHolder.hasClockChangedWithin(hoursBetweenClocks)) return 'clock';
+  if (areClocksMixed()) return 'clock';
   const hasSuchMeter = !devices || devices.some(({ modelName }) => metersWithOldValues.includes(modelName));
   return hasSuchMeter && !glucose.isTyped ? 'meter' : null;
 }

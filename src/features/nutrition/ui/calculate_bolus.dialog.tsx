@@ -8,7 +8,7 @@ import { DialogCard } from '@/core/ui/dialog_card';
 import * as Utils from '@/utils/utils';
 import { InsulinController } from '../domain/insulin.controller';
 import type { Reading } from '../domain/reading';
-import { checkPatient } from './check_patient';
+import { checkPatient, reportFailure } from './check_patient';
 import { NutrimentInputWidget } from './nutriment_input.widget';
 import { RecommendInsulinDialog } from './recommend_insulin.dialog';
 
@@ -34,7 +34,7 @@ export function CalculateBolusDialog({ carbs, glucose }: CalculateBolusDialogPro
     if (!form.current?.reportValidity()) return;
     setLoading(true);
     // The dialog may have been open for long.
-    const basis = await checkPatient(route);
+    const basis = await checkPatient(route).finally(() => setLoading(false));
     const units = basis && insulin.insulinToTake(String(basis.glucose.value));
     route.close();
     if (!basis || units === null) return;
@@ -93,7 +93,7 @@ export function CalculateBolusDialog({ carbs, glucose }: CalculateBolusDialogPro
         <AppButtonWidget
           text={texts.text('nutrition.food.insulin.button.calculate')}
           isLoading={isLoading}
-          onTap={() => void calculate().catch(Utils.logFailure)}
+          onTap={() => void calculate().catch(reportFailure(route))}
         />
       </footer>
     </DialogCard>

@@ -4,11 +4,10 @@ import { rootNavigator } from '@/core/navigation/navigator';
 import { useRoute } from '@/core/navigation/route_context';
 import { AppImage } from '@/core/ui/app_image';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
-import * as Utils from '@/utils/utils';
 import type { FoodModel } from '../data/food.model';
 import { totalOf } from '../domain/carbohydrates.model';
 import { CalculateBolusDialog } from './calculate_bolus.dialog';
-import { checkPatient, explain } from './check_patient';
+import { checkPatient, explain, reportFailure } from './check_patient';
 
 /** Leads to the insulin for these foods, unless something that it depends on is unknown. */
 export function CalculateBolusRow({ foods }: { foods: readonly FoodModel[] }) {
@@ -40,7 +39,7 @@ export function CalculateBolusRow({ foods }: { foods: readonly FoodModel[] }) {
       type="button"
       className="flex min-h-48 w-full items-center justify-between gap-8 text-left font-semibold text-readable-blue"
       aria-busy={isLoading}
-      onClick={() => isLoading || void start().catch(Utils.logFailure)}
+      onClick={() => isLoading || void start().catch(reportFailure(route))}
     >
       {texts.text('nutrition.food.insulin.content.calculate')}
       <span className="size-24 shrink-0">

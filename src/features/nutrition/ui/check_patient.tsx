@@ -1,8 +1,10 @@
 import { appLocalizations } from '@/core/localization/app_localizations';
 import { rootNavigator } from '@/core/navigation/navigator';
 import type { RouteEntry } from '@/core/navigation/route_entry';
+import { MessageType } from '@/core/ui/message_type';
 import { TextDialog } from '@/core/ui/text.dialog';
 import { TwoAnswersDialog } from '@/core/ui/two_answers.dialog';
+import * as Utils from '@/utils/utils';
 import { type AdviceBasis, loadAdviceBasis } from '../domain/advice_basis';
 import { type Doubt, settleDoubt } from '../domain/glucose_doubt';
 import { lowGlucose } from '../domain/glucose_reading';
@@ -28,7 +30,7 @@ function askWhetherNew(value: number, doubt: Doubt) {
 
 /**
  * What a dose depends on at this moment. Null when insulin can't be advised, which a dialog explains, and for
- * somebody who has left the screen or dialog that asks.
+ * somebody who has left the screen or dialog that asks. Throws when it can't be loaded.
  */
 export async function checkPatient(asking: RouteEntry): Promise<AdviceBasis | null> {
   const basis = await loadAdviceBasis();
@@ -52,3 +54,12 @@ export async function checkPatient(asking: RouteEntry): Promise<AdviceBasis | nu
   );
   return null;
 }
+
+/** Whoever has measured already must not be sent to do it again because the server can't be reached. */
+export const reportFailure = (asking: RouteEntry) => (error: unknown) => {
+  Utils.logFailure(error);
+  if (rootNavigator.entries.at(-1) !== asking) return;
+  Utils.showMessageDialog(appLocalizations.text('homeScreen.genericErrorMsg'), MessageType.error).catch(
+    Utils.logFailure,
+  );
+};

@@ -78,6 +78,7 @@ export class AddMeasurementController extends BaseController {
     this.readings = new CollectedReadings(() => measuredPatientId(this.taskPatientId));
     this.manualEntry = new ManualEntry(this.devices, this.readings);
     this.deviceReader = new DeviceReader(bluetooth, {
+      isInBackground: () => this.passiveMode && this.autoSend,
       onStart: () => this.scanner.hold(),
       onTapAwaited: (isAwaited) => {
         if (isAwaited) this.scanner.searchOn();
@@ -314,7 +315,6 @@ export class AddMeasurementController extends BaseController {
       if (!this.passiveMode && this.readings.isSending) return;
       this.deviceReader.forgetReadDevices();
     }
-    void Utils.log('Measuring finished, restarting bluetooth scan');
     this.scanner.resume();
   }
 

@@ -10,10 +10,14 @@ import type { Readings } from './collected_readings';
 export type ConnectionState = 'connected' | 'disconnected';
 
 const pollMs = 50;
+/** Until it is connected. In a browser, the background service may wait for a device all day. */
+const connectingPollMs = 1000;
 const readingLimitMs = 6 * 60_000;
 const pauseAfterFailureMs = 60_000;
 
 interface Surroundings {
+  /** Nobody waits for the reading: a device that doesn't answer is tried all day, and logged once. */
+  isInBackground(): boolean;
   /** The devices are only read while nothing is being looked for. */
   onStart(): Promise<unknown>;
   /** Except while a band waits for its wearer, which may take a minute. */
@@ -41,6 +45,8 @@ export class DeviceReader extends ChangeNotifier {
   readonly lastReadTimes = new Map<string, Date>();
   /** How often in a row a device was read in vain, and when last, by its address. */
   private readonly failures = new Map<string, { count: number; at: number }>();
+  /** Those that gave no answer the last time, by their address. */
+  private readonly unanswered = new Set<string>();
   private isReading = false;
   /** A band that was still waiting when somebody had measured with another device. */
   private hasMadeWay: GenericDeviceModel | null = null;
@@ -109,6 +115,8 @@ export class DeviceReader extends ChangeNotifier {
     const firstWaiting = currentDeviceIndex + (isReading ? 1 : 0);
     const firstBand = foundDevices.findIndex(({ isWorn }, index) => isWorn && index >= firstWaiting);
     const isBeforeBands = firstBand >= 0 && !driver.isWorn;
+    driver.isQuietUntilAnswer =
+      this.surroundings.isInBackground() && this.unanswered.has(driver.device.remoteId);
     this.foundDevices = foundDevices.toSpliced(isBeforeBands ? firstBand : foundDevices.length, 0, driver);
     this.notifyListeners();
     if (isReading && this.showMiBandAuthMessage && !driver.isWorn) {
@@ -145,12 +153,18 @@ export class DeviceReader extends ChangeNotifier {
     const round = {};
     this.round = round;
     this.notifyListeners();
-    void Utils.log('Started measuring all devices, stopping scan');
+    let isQuiet = this.currentDevice?.isQuiet;
+    if (!isQuiet) void Utils.log('Started measuring all devices, stopping scan');
     await this.surroundings.onStart();
-    while (this.round === round && this.currentDevice) await this.read(this.currentDevice);
+    while (this.round === round && this.currentDevice) {
+      const driver = this.currentDevice;
+      await this.read(driver);
+      isQuiet &&= driver.isQuiet;
+    }
     if (this.round !== round) return;
     this.round = null;
     this.notifyListeners();
+    if (!isQuiet) void Utils.log('Measuring finished, restarting bluetooth scan');
     this.surroundings.onFinished();
   }
 
@@ -161,7 +175,10 @@ export class DeviceReader extends ChangeNotifier {
     const isLeftConnected = driver.isHeldUp;
     const isDone = driver.doneReading || isLeftConnected;
     const { remoteId } = driver.device;
-    void Utils.log(
+    if (driver.hasAnswered) this.unanswered.delete(remoteId);
+    else this.unanswered.add(remoteId);
+    logOf(
+      driver,
       `Finished measuring ${remoteId}, index: ${this.currentDeviceIndex}, isOnMeasurementScreen: ${this.isMeasuring}, ` +
         `doneReading: ${isDone}, deviceWasDisconnected: ${driver.status === DeviceStatus.disconnected}`,
     );
@@ -177,7 +194,7 @@ export class DeviceReader extends ChangeNotifier {
       this.failures.delete(remoteId);
       this.currentDeviceIndex += 1;
     } else {
-      void Utils.log(`Reading ${remoteId} unsuccessful, retrying in the future`);
+      logOf(driver, `Reading ${remoteId} unsuccessful, retrying in the future`);
       const count = (this.failures.get(remoteId)?.count ?? 0) + 1;
       if (driver !== this.hasMadeWay) this.failures.set(remoteId, { count, at: Date.now() });
       this.drop((other) => other === driver);
@@ -191,7 +208,7 @@ export class DeviceReader extends ChangeNotifier {
     const deliveries: Promise<unknown>[] = [];
     const start = Date.now();
     let elapsedMs: number | undefined;
-    void Utils.log(`Started connection to ${remoteId}, index: ${this.currentDeviceIndex}`);
+    logOf(driver, `Started connection to ${remoteId}, index: ${this.currentDeviceIndex}`);
     this._setDataReadProgress();
     this.subscriptions = [
       this.bluetooth.connectionState(remoteId).listen((state) => this.onLinkChange(driver, state)),
@@ -216,7 +233,7 @@ export class DeviceReader extends ChangeNotifier {
         void Utils.log('Timeout waiting for device, aborting');
         return;
       }
-      await pause(pollMs);
+      await pause(driver.hasAnswered ? pollMs : connectingPollMs);
     }
   }
 
@@ -232,8 +249,8 @@ export class DeviceReader extends ChangeNotifier {
     this.notifyListeners();
   }
 
-  private onLinkChange({ userDevice }: GenericDeviceModel, state: ConnectionState) {
-    void Utils.log(`${userDevice.modelName} ${state}`);
+  private onLinkChange(driver: GenericDeviceModel, state: ConnectionState) {
+    logOf(driver, `${driver.userDevice.modelName} ${state}`);
     this.currentDeviceState = state;
     this.notifyListeners();
   }
@@ -250,3 +267,5 @@ export class DeviceReader extends ChangeNotifier {
     this.currentDeviceState = 'disconnected';
   }
 }
+
+const logOf = ({ isQuiet }: GenericDeviceModel, line: string) => void (isQuiet || Utils.log(line));

@@ -38,8 +38,7 @@ const allShown = () => pictures().every((picture) => picture.complete && picture
 
 test('the server is asked once for each picture, with the token, and nobody else gets that', async () => {
   const requests = await phoneWithPictures();
-  const isRevoked = vi.spyOn(URL, 'revokeObjectURL');
-  const screen = await render(
+  await render(
     <>
       <CircleAuthorizedImage path="/photos/1" size={32} />
       <CircleAuthorizedImage path="/photos/1" size={80} />
@@ -58,20 +57,37 @@ test('the server is asked once for each picture, with the token, and nobody else
   expect(requests.map(({ url, headers }) => [url, headers.authorization])).toEqual([
     ['https://server.example/app/photos/1', 'Bearer secret'],
   ]);
+});
 
-  // Somebody who comes back soon needs no new request; after that the memory is free again.
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+test('a picture is there again for who comes back soon, and one of a person all day', async () => {
+  const requests = await phoneWithPictures();
+  const isRevoked = vi.spyOn(URL, 'revokeObjectURL');
+  const counts = () => [
+    ...['letter', 'face'].map((name) => requests.filter(({ url }) => url.endsWith(name)).length),
+    isRevoked.mock.calls.length,
+  ];
+  const pictures = (
+    <>
+      <AuthorizedImage path="/notes/letter" prefixBaseUrl size={32} />
+      <CircleAuthorizedImage path="/photos/face" size={32} />
+    </>
+  );
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
   try {
-    await screen.rerender(<p>Another screen</p>);
-    vi.advanceTimersByTime(10_000);
-    await screen.rerender(<CircleAuthorizedImage path="/photos/1" size={32} />);
-    vi.advanceTimersByTime(60_000);
+    const screen = await render(pictures);
     await expect.poll(allShown).toBe(true);
-    expect(requests).toHaveLength(1);
-    expect(isRevoked).not.toHaveBeenCalled();
-    await screen.rerender(<p>Another screen</p>);
-    vi.advanceTimersByTime(60_000);
-    await expect.poll(() => isRevoked.mock.calls.length).toBe(1);
+    const comeBackAfter = async (ms: number) => {
+      await screen.rerender(<p>Another screen</p>);
+      vi.advanceTimersByTime(ms);
+      await screen.rerender(pictures);
+      await expect.poll(allShown).toBe(true);
+    };
+    await comeBackAfter(10_000);
+    expect(counts()).toEqual([1, 1, 0]);
+    await comeBackAfter(60_000);
+    expect(counts()).toEqual([2, 1, 1]);
+    await comeBackAfter(24 * 3_600_000);
+    expect(counts()).toEqual([3, 2, 3]);
   } finally {
     vi.useRealTimers();
   }

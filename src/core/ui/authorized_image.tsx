@@ -1,6 +1,6 @@
 import { type ReactNode, useCallback, useEffect, useState } from 'react';
 import { isOwnServer, joinAddress } from '@/network/request_encoding';
-import { serverImages } from '@/network/server_images';
+import { type ImageKind, serverImages } from '@/network/server_images';
 import * as Utils from '@/utils/utils';
 import { ConfigHolder } from '../configuration/config_holder';
 
@@ -18,6 +18,8 @@ interface AuthorizedImageProps {
   prefixBaseUrl?: boolean;
   /** Everybody may see it: the server doesn't learn who does. */
   isPublic?: boolean;
+  /** It shows what somebody looks like, and is kept longer. */
+  isPerson?: boolean;
   /** What the image shows; left out where a text beside it says the same. */
   label?: string;
 }
@@ -30,8 +32,8 @@ export function AuthorizedImage({ path, prefixBaseUrl = false, ...props }: Autho
 }
 
 function LoadedImage(props: Omit<AuthorizedImageProps, 'path' | 'prefixBaseUrl'> & { address: string }) {
-  const { address, size, fit = 'contain', frameBuilder, errorPlaceholder, isPublic, label = '' } = props;
-  const { source, hasFailed, onError } = useImageSource(address, isPublic);
+  const { address, size, fit = 'contain', frameBuilder, errorPlaceholder, label = '' } = props;
+  const { source, hasFailed, onError } = useImageSource(address, props);
   const [isLoaded, setIsLoaded] = useState(false);
 
   if (hasFailed) return errorPlaceholder ?? <ErrorContent size={size} />;
@@ -51,7 +53,7 @@ function LoadedImage(props: Omit<AuthorizedImageProps, 'path' | 'prefixBaseUrl'>
 }
 
 /** Only the server itself is asked in the person's name; any other address the browser loads as it is. */
-function useImageSource(address: string, isPublic = false) {
+function useImageSource(address: string, { isPublic, isPerson }: ImageKind) {
   const isOwn = isOwnServer(address, ConfigHolder.apiUrl);
   const [source, setSource] = useState(isOwn ? undefined : address);
   const [hasFailed, setHasFailed] = useState(false);
@@ -63,7 +65,7 @@ function useImageSource(address: string, isPublic = false) {
 
   useEffect(() => {
     if (!isOwn) return;
-    const image = serverImages.show(address, isPublic);
+    const image = serverImages.show(address, { isPublic, isPerson });
     let isShown = true;
     image.source.then(
       (loaded) => isShown && setSource(loaded),
@@ -73,15 +75,21 @@ function useImageSource(address: string, isPublic = false) {
       isShown = false;
       image.release();
     };
-  }, [address, isOwn, isPublic, onError]);
+  }, [address, isOwn, isPublic, isPerson, onError]);
 
   return { source, hasFailed, onError };
 }
 
-/** The image of a person. */
-export const CircleAuthorizedImage = ({ path, size }: { path: string | null; size: number }) => (
+interface CircleProps {
+  path: string | null;
+  size: number;
+  isPerson?: boolean;
+}
+
+/** The image of a person, unless told otherwise. */
+export const CircleAuthorizedImage = ({ path, size, isPerson = true }: CircleProps) => (
   <div className="shrink-0 overflow-hidden rounded-full" style={squareOf(size)}>
-    <AuthorizedImage path={path} size={size} fit="cover" prefixBaseUrl />
+    <AuthorizedImage path={path} size={size} fit="cover" prefixBaseUrl isPerson={isPerson} />
   </div>
 );
 

@@ -19,7 +19,7 @@ export function DeviceBeingRead() {
   return (
     <div className="grid min-h-120 shrink-0 content-center justify-items-center gap-8 py-8" role="status">
       {picture ? (
-        <CircleAuthorizedImage path={picture} size={72} />
+        <CircleAuthorizedImage path={picture} size={72} isPerson={false} />
       ) : (
         <span className="size-72 rounded-72 bg-white" />
       )}

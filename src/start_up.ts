@@ -9,13 +9,7 @@ import { supportedLanguages } from './core/localization/supported_languages';
 import { translator } from './core/localization/translator';
 import { offlineManager } from './core/offline/offline_manager';
 import { PassiveModeHelper } from './core/passive/passive_mode_helper';
-import {
-  answerRinging,
-  initNotificationChannels,
-  messageHandler,
-  onForegroundMessage,
-  onNotificationTap,
-} from './core/push/push_messages';
+import { initNotificationChannels } from './core/push/notification_channels';
 import { isPassingSessionLeft } from './core/session/passing_session';
 import { sessionManager } from './core/session/session_manager';
 import { platform } from './platform/platform';
@@ -39,9 +33,9 @@ export async function initializeApp() {
   offlineManager.init();
   sessionManager.onLogOut(() => DatabaseHelper.closeDatabase());
 
-  platform.notifications.taps.listen((tap) => inBackground(onNotificationTap(tap)));
+  platform.notifications.taps.listen((tap) => withPushMessages((push) => push.onNotificationTap(tap)));
   const launchTap = await platform.notifications.getLaunchTap();
-  if (launchTap) inBackground(onNotificationTap(launchTap, { resumed: false }));
+  if (launchTap) await withPushMessages((push) => push.onNotificationTap(launchTap, { resumed: false }));
   await PassiveModeHelper.initialize();
 
   await platform.analytics.setCrashCollectionEnabled(true);
@@ -53,6 +47,11 @@ export async function initializeApp() {
 }
 
 const inBackground = (work: Promise<unknown>) => void work.catch(Utils.logFailure);
+
+/** Nobody gets messages before they have signed in: until then, what handles them isn't loaded. */
+const withPushMessages = (
+  work: (push: typeof import('./core/push/push_messages')) => Promise<void>,
+): Promise<void> => import('./core/push/push_messages').then(work).catch(Utils.logFailure);
 
 /** The first of the application's languages that matches the phone's; the country doesn't matter. */
 async function initTranslator() {
@@ -68,15 +67,16 @@ async function listenForPushMessages() {
   const { push } = platform;
   sessionManager.onLogOut(({ isForced }) => (isForced ? undefined : manageUnregisterTokenResult()));
   inBackground(obtainPushAddress());
-  const open = (message: PushMessage, resumed: boolean) => inBackground(messageHandler(message, { resumed }));
-  push.messages.listen((message) => inBackground(onForegroundMessage(message)));
+  const open = (message: PushMessage, resumed: boolean) =>
+    withPushMessages((push) => push.messageHandler(message, { resumed }));
+  push.messages.listen((message) => withPushMessages((push) => push.onForegroundMessage(message)));
   push.openedMessages.listen((message) => open(message, true));
   const initialMessage = await push.getInitialMessage();
-  if (initialMessage) open(initialMessage, false);
-  inBackground(answerRinging({ resumed: false }));
-  platform.lifecycle.state.listen(
-    (state) => state === 'resumed' && inBackground(answerRinging({ resumed: true })),
-  );
+  if (initialMessage) await open(initialMessage, false);
+  const answerRinging = (resumed: boolean) =>
+    sessionManager.credentials.refreshToken && withPushMessages((push) => push.answerRinging({ resumed }));
+  void answerRinging(false);
+  platform.lifecycle.state.listen((state) => state === 'resumed' && answerRinging(true));
 }
 
 /**

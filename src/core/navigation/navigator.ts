@@ -65,6 +65,11 @@ export class Navigator extends ChangeNotifier {
     else this.update(this.entries);
   }
 
+  /** Done when only one screen is left: nobody is torn out of a measurement or a call that lies above it. */
+  nothingElseIsOpen() {
+    return this.until(() => this.entries.length === 1);
+  }
+
   forget(entry: RouteEntry) {
     this.leaving = this.leaving.filter((other) => other !== entry);
     this.notifyListeners();

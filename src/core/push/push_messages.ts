@@ -19,8 +19,6 @@ import {
   type PushContent,
 } from './push_content';
 
-export { initNotificationChannels } from './notification_channels';
-
 /** An announced call can be answered for 8 hours and 20 minutes. */
 const callAgeLimit = 30_000_000;
 

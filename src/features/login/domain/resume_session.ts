@@ -1,6 +1,9 @@
 import { getIt } from '@/core/injection/get_it';
+import { rootNavigator } from '@/core/navigation/navigator';
 import { sessionManager } from '@/core/session/session_manager';
 import { UserRepository } from '@/features/account/data/user.repository';
+import { TermsOfUseScreenController } from '@/features/terms_of_use/domain/terms_of_use_screen.controller';
+import * as Utils from '@/utils/utils';
 import { sendPushAddressLater } from './push_address';
 import { untilAnswered } from './until_answered';
 
@@ -32,4 +35,22 @@ async function loadProfile(): Promise<boolean> {
   if (!profile || username !== sessionManager.credentials.username) return false;
   sessionManager.updateUserProfile(profile);
   return true;
+}
+
+/** Home opens without an answer about the terms: they are asked for as soon as the server can be reached. */
+export function askForConsentLater() {
+  const { username } = sessionManager.credentials;
+  const terms = getIt(TermsOfUseScreenController);
+  untilAnswered(async () => {
+    await terms.getTermsOfUseData();
+    if (!terms.termsOfUse) return false;
+    if (terms.termsOfUse.accepted) return true;
+    await rootNavigator.nothingElseIsOpen();
+    if (sessionManager.isLoggedIn && username === sessionManager.credentials.username) {
+      rootNavigator
+        .replaceNamed('/terms_of_use_screen', { nextRouteKey: '/home_screen' })
+        .catch(Utils.logFailure);
+    }
+    return true;
+  });
 }

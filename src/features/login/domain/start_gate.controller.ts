@@ -6,8 +6,8 @@ import { FastLoginMethodModel } from '@/features/fast_login/data/fast_login_meth
 import { TermsOfUseScreenController } from '@/features/terms_of_use/domain/terms_of_use_screen.controller';
 import { platform } from '@/platform/platform';
 import * as Utils from '@/utils/utils';
-import { askForConsentLater } from './later_consent';
 import { LoginController, patienceMs } from './login.controller';
+import { askForConsentLater } from './resume_session';
 import { updateOffer } from './update_check';
 
 /** A text that holds how many more times the recommended update may be offered. */

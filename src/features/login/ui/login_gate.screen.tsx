@@ -2,11 +2,9 @@ import { ViewState } from '@/core/domain/base_controller';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { refuseBack, useBackGuard, useRouteController } from '@/core/navigation/route_context';
 import type { Page } from '@/core/navigation/route_entry';
-import { resumedCalls } from '@/core/push/push_messages';
 import { sessionManager } from '@/core/session/session_manager';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import * as Utils from '@/utils/utils';
-import { nothingElseIsOpen } from '../domain/later_consent';
 import { StartGateController } from '../domain/start_gate.controller';
 import { StartFailure } from './start_failure';
 import { UpdateDialog } from './update.dialog';
@@ -33,17 +31,9 @@ function LoginScreenGate() {
 
 function openGate(gate: StartGateController) {
   void pass(gate);
-  const stop = resumedCalls.listen(leadToCall);
   return () => {
-    stop();
     gate.isOpen = false;
   };
-}
-
-/** Somebody calls: the fast login that is asked for here comes after the call. */
-function leadToCall() {
-  const { openedFromCallPush, isLoggedIn } = sessionManager;
-  if (openedFromCallPush && !isLoggedIn) rootNavigator.pushNamedAndRemoveAll('/user_profile_loading_screen');
 }
 
 /** Leads on to the first screen that the person may see. */
@@ -54,12 +44,12 @@ async function pass(gate: StartGateController) {
     await offerUpdate(gate);
     const { fastLogin } = gate;
     if (fastLogin) {
-      const { openConfirmation } = await import('@/features/fast_login/ui/open_confirmation');
-      await openConfirmation(fastLogin, { navigateAfter: true, verify: true });
+      const { askForFastLogin } = await import('@/features/fast_login/ui/open_confirmation');
+      if (gate.isOpen) await askForFastLogin(fastLogin);
       return;
     }
     const next = await gate.next();
-    await nothingElseIsOpen();
+    await rootNavigator.nothingElseIsOpen();
     // The server may have ended the session, or a link opened something else meanwhile.
     if (gate.isOpen) openNext(next);
   } catch (error) {

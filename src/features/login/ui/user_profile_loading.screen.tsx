@@ -8,7 +8,7 @@ import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { CallState } from '@/features/calls/domain/call_state';
 import { WebRTCController } from '@/features/calls/domain/webrtc.controller';
 import * as Utils from '@/utils/utils';
-import { askForConsentLater } from '../domain/later_consent';
+import { askForConsentLater } from '../domain/resume_session';
 import { UserProfileLoadingController } from '../domain/user_profile_loading.controller';
 import { StartFailure } from './start_failure';
 

@@ -5,7 +5,6 @@ import { rootNavigator } from '@/core/navigation/navigator';
 import { refuseBack, useBackGuard } from '@/core/navigation/route_context';
 import type { Page } from '@/core/navigation/route_entry';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
-import { nothingElseIsOpen } from '@/features/login/domain/later_consent';
 import * as Utils from '@/utils/utils';
 import { TermsOfUseScreenController } from '../domain/terms_of_use_screen.controller';
 import { goOn } from './go_on';
@@ -37,7 +36,7 @@ function openTermsGate() {
   let isOpen = true;
   const passAlone = async () => {
     // A call may ring above it.
-    await nothingElseIsOpen();
+    await rootNavigator.nothingElseIsOpen();
     if (isOpen) await pass(controller);
   };
   const stop = controller.addListener(() => {

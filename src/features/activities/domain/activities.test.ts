@@ -157,7 +157,10 @@ test("what Google Fit holds is offered to the phone's next person only if they s
   await obtainCredentials('oscar');
   sessionManager.healthPreferences = new HealthPreferencesModel({ googleFitSync: true });
   agrees = false;
-  expect(await openScreen()).toMatchObject({ hasPermissions: false, activities: [] });
+  const refused = await openScreen();
+  expect(refused).toMatchObject({ hasPermissions: false, activities: [] });
+  expect(await refused.startActivity(ActivityType.YOGA)).toBe(false);
+  expect(phone.googleFit.liveActivity).toBeNull();
   agrees = true;
   expect(kindsOf(await openScreen())).toEqual(['WALKING']);
 });

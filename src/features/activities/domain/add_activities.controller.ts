@@ -133,9 +133,10 @@ export class AddActivitiesController extends BaseController {
     return activityInProgress();
   }
 
-  /** Has the phone record an exercise. Whether it does. */
+  /** Has the phone record an exercise, if Google Fit may be used for this person: it notes it there. Whether it does. */
   async startActivity(kind: ActivityType): Promise<boolean> {
-    const isStarted = await this.googleFit.startActivity(kind);
+    if (!this.hasPermissions) await this.getActivities();
+    const isStarted = this.hasPermissions && (await this.googleFit.startActivity(kind));
     await setActivityInProgress(isStarted ? kind : null).catch(Utils.logFailure);
     this.notifyListeners();
     return isStarted;

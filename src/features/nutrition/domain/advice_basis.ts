@@ -7,7 +7,7 @@ import { MeasurementsRepository } from '@/features/measurements/data/measurement
 import type { MeasurementDataModel } from '@/models/measurement_data.model';
 import { measurementGroups } from '@/resources/measurement_groups';
 import { areClocksMixed, type Doubt, doubtOf, isCalledNew } from './glucose_doubt';
-import { type GlucoseReading, recentGlucose } from './glucose_reading';
+import { type GlucoseReading, lastReceivedGlucose, mayBeRecent, recentGlucose } from './glucose_reading';
 import { type ActiveInsulin, activeInsulin } from './insulin_dose';
 import { heldReading, type Reading, waitingReading } from './reading';
 
@@ -39,7 +39,7 @@ export async function loadAdviceBasis(): Promise<AdviceBasis | null> {
     waitingFor(Number(entity)),
   ]);
   if (!glucose || isCalledNew(glucose) === false) return null;
-  if (waitingOf('GLC', waiting).some((other) => isNewer(other, glucose))) return null;
+  if (waitingOf('GLC', waiting).some((other) => mayBeNewer(other, glucose))) return null;
   return {
     glucose,
     doubt: doubtOf(glucose, devices),
@@ -61,13 +61,13 @@ const waitingOf = (group: 'GLC' | 'INS', waiting: readonly MeasurementDataModel[
     .flatMap((measurement) => waitingReading(measurement) ?? []);
 
 /** The server keeps whole seconds. */
-const isNewer = (one: Reading, other: Reading) => startOfSecond(one.date) > other.date;
+const mayBeNewer = (one: Reading, other: Reading) =>
+  areClocksMixed() ? mayBeRecent(one) : startOfSecond(one.date) > other.date;
 
 async function latestGlucose(username: string) {
-  const repository = getIt(MeasurementsRepository);
-  const last = recentGlucose(loaded(await repository.getLastMeasurements(username, { isKept: false })));
-  // What was measured before a journey to the west is dated ahead, and stays the last one for hours.
-  return last ?? (areClocksMixed() ? recentGlucose(await latest('GLC', username)) : null);
+  const last = loaded(await getIt(MeasurementsRepository).getLastMeasurements(username, { isKept: false }));
+  // An earlier glucose can carry a later hour then, and would hide a newer one, which may be low.
+  return areClocksMixed() ? lastReceivedGlucose(await latest('GLC', username)) : recentGlucose(last);
 }
 
 /** After a journey to the west, one can be dated tomorrow. */

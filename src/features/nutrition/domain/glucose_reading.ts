@@ -1,4 +1,4 @@
-import { parseISO } from 'date-fns';
+import { differenceInHours } from 'date-fns';
 import type { MeasurementModel } from '@/models/measurement.model';
 import { heldReading, type Reading } from './reading';
 
@@ -10,31 +10,45 @@ const unitOfGlucose = 'mg/dl';
 export const lowGlucose = 70;
 
 /** So long a glucose says how the patient is. */
-export const minutesValid = 60;
+const minutesValid = 60;
 /** The clocks of a phone and a server differ a little; more than this is a wrong date. */
 const minutesAhead = 5;
 
-const minutesSince = (date: Date, now: Date) => Math.trunc((now.getTime() - date.getTime()) / 60_000);
+function isRecent({ date }: Reading, now: Date) {
+  const minutes = Math.trunc((now.getTime() - date.getTime()) / 60_000);
+  return minutes < minutesValid && minutes >= -minutesAhead;
+}
 
 export interface GlucoseReading extends Reading {
   /** Not read from a device. */
   isTyped: boolean;
 }
 
-/** The last glucose in mg/dL that isn't dated ahead, if it still says how the patient is now. */
-export function recentGlucose(
-  measurements: readonly MeasurementModel[],
-  now = new Date(),
-): GlucoseReading | null {
-  const isAhead = ({ fullDate }: MeasurementModel) =>
-    minutesSince(parseISO(fullDate ?? ''), now) < -minutesAhead;
-  const last = measurements
-    .filter((each) => each.dataTypeGroupCode === 'GLC' && !isAhead(each))
-    .toSorted((one, other) => (one.fullDate ?? '').localeCompare(other.fullDate ?? ''))
-    .at(-1);
-  const glucose = last && heldReading(last);
-  if (!glucose || (last.unit && last.unit.toLowerCase() !== unitOfGlucose)) return null;
-  const isUsable =
-    glucose.value >= lowest && glucose.value <= highest && minutesSince(glucose.date, now) < minutesValid;
-  return isUsable ? { ...glucose, isTyped: last.manual } : null;
+/** Null for what is no glucose in mg/dL. */
+function glucoseOf(measurement: MeasurementModel | undefined): GlucoseReading | null {
+  const reading = measurement && heldReading(measurement);
+  if (!reading || (measurement.unit && measurement.unit.toLowerCase() !== unitOfGlucose)) return null;
+  const isPossible = reading.value >= lowest && reading.value <= highest;
+  return isPossible ? { ...reading, isTyped: measurement.manual } : null;
+}
+
+const isGlucose = ({ dataTypeGroupCode }: MeasurementModel) => dataTypeGroupCode === 'GLC';
+
+/** The last glucose, if it still says how the patient is now. */
+export function recentGlucose(measurements: readonly MeasurementModel[], now = new Date()) {
+  const glucose = glucoseOf(measurements.findLast(isGlucose));
+  return glucose && isRecent(glucose, now) ? glucose : null;
+}
+
+/** For the hours after the phone's clock has changed: only what is older than this is surely not from the last hour. */
+const hoursDoubtful = 2;
+
+/** Whether it may say how the patient is, though its hour may be that of another place. */
+export const mayBeRecent = ({ date }: Reading) => differenceInHours(new Date(), date) < hoursDoubtful;
+
+/** The glucose that reached the server last, whichever hour it carries. */
+export function lastReceivedGlucose(measurements: readonly MeasurementModel[]) {
+  const byArrival = measurements.filter(isGlucose).toSorted((one, other) => (one.id ?? 0) - (other.id ?? 0));
+  const glucose = glucoseOf(byArrival.at(-1));
+  return glucose && mayBeRecent(glucose) ? glucose : null;
 }

@@ -1,5 +1,5 @@
 import { lightFormat } from 'date-fns';
-import { describe, expect, test } from 'vitest';
+import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { MeasurementModel } from '@/models/measurement.model';
 import { MeasurementValueState } from '@/models/measurement_value_state';
 import { SleepDataModel } from '@/models/sleep_data.model';
@@ -8,6 +8,7 @@ import { MeasurementsStatsExtension } from './measurements_stats_extension';
 import { periodAfter, periodAround, periodBefore, TimeFormat } from './period';
 
 const { day, week, month, year } = TimeFormat;
+const { criticallyLow } = MeasurementValueState;
 
 const measured = (date: string, ...values: (number | string)[]) =>
   new MeasurementModel({
@@ -174,12 +175,29 @@ describe('of steps, what counts is the sum of a day', () => {
     expect(toAverageMap(walked, 0).get(18)).toBe((4256 + 4000) / 3);
     expect(MeasurementsStatsExtension.toTendency(walked, 0)).toBe('rising');
   });
+
+  test('and that of today only while there is no other', () => {
+    vi.useFakeTimers({ now: new Date('2024-05-10T09:00') });
+    onTestFinished(() => void vi.useRealTimers());
+    const [morning, yesterday] = [steps('2024-05-10', 300), steps('2024-05-09', 6000, 2000)];
+    const all = [...morning, ...yesterday];
+    expect(MeasurementsStatsExtension.toStats(all, 0)).toMatchObject({ mean: 8000, minimum: 8000 });
+    expect(MeasurementsStatsExtension.toStats(morning, 0)).toMatchObject({ mean: 300 });
+    expect(toThresholdsMap(all, [[1000, 5000, null, null]], allValues).get(criticallyLow)).toBe(0);
+    expect(toAverageMap(all, 0).get(20)).toBe(6000);
+    const lineOf = (format: TimeFormat) =>
+      toMeasurementGraphPoints(all, periodAround(new Date(), format), format, 0)[0].map(({ y }) => y);
+    expect([lineOf(week), lineOf(year)]).toEqual([[8000, 300], [8000]]);
+  });
 });
 
-test('what is no number is neither drawn nor counted', () => {
+test('what is no number is neither drawn nor counted, and hides nothing else', () => {
   const measurements = ['--', '', '1,5', '72 (?)'].map((value) => measured('2024-03-10T08:00', value));
   const all = [...measurements, measured('2024-03-09T08:00', 70)];
   expect(MeasurementsStatsExtension.toStats(all, 0)).toMatchObject({ count: 1, mean: 70 });
   const counts = MeasurementsGraphExtension.toThresholdsMap(all, [[50, 60, 80, 90]], allValues);
   expect([...counts.values()]).toEqual([0, 0, 1, 0, 0]);
+  const period = periodAround(new Date('2024-03-10T00:00'), year);
+  const [line] = MeasurementsGraphExtension.toMeasurementGraphPoints(all, period, year, 0);
+  expect(line).toEqual([{ x: 2, y: 70, state: 0 }]);
 });

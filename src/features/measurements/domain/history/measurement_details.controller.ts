@@ -196,6 +196,11 @@ export class MeasurementDetailsController extends BaseController {
     return wholeDays.flatMap(({ measurements }) => measurements);
   }
 
+  /** Where charts and numbers begin. */
+  get firstDay(): Date {
+    return (this.isCutOff && byDay(this.countedMeasurements).at(-1)?.day) || this.startDay;
+  }
+
   /** The lines of the chart. */
   get graphLines() {
     const { countedMeasurements: counted, period, timeFormat, shownValue } = this;

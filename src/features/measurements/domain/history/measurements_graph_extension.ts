@@ -11,7 +11,7 @@ import { MeasurementValueState, type ValueBounds } from '@/models/measurement_va
 import { mean } from '@/utils/mean';
 import { momentOf, valueAt } from './measured_values';
 import { type Period, TimeFormat } from './period';
-import { isPortion, withSums } from './portions';
+import { isPortion, ofWholeDays, withSums } from './portions';
 
 /** A measurement on a chart. */
 export interface MeasurementGraphPoint {
@@ -59,8 +59,8 @@ export const MeasurementsGraphExtension = {
   toAbscissaGraph: (period: Period, format: TimeFormat): Date[] => slots[format].in(period),
 
   /**
-   * One line for the value at the index, or a line for each value. A slot shows its first measurement; of steps and
-   * calories their sum, and for a month what its days have on average.
+   * One line for the value at the index, or a line for each value. A slot shows its first measurement that has one; of
+   * steps and calories their sum, and for a month what its days have on average.
    */
   toMeasurementGraphPoints(
     measurements: readonly MeasurementModel[],
@@ -78,10 +78,10 @@ export const MeasurementsGraphExtension = {
     );
     const lineOf = (value: number) =>
       shown.flatMap((inSlot, x) => {
-        const [first] = inSlot;
+        const first = inSlot.find((measurement) => valueAt(measurement, value) !== null);
         if (!first) return [];
-        const y = isPortion(first) ? mean(inSlot.map((sum) => valueAt(sum, value)!)) : valueAt(first, value);
-        return y === null ? [] : [{ x, y, state: first.state }];
+        const counted = isPortion(first) ? ofWholeDays(inSlot) : [first];
+        return [{ x, y: mean(counted.map((each) => valueAt(each, value)!)), state: first.state }];
       });
     return index === allValues ? positionsOfValues(measurements).map(lineOf) : [lineOf(index)];
   },
@@ -91,9 +91,10 @@ export const MeasurementsGraphExtension = {
    * calories it is what these hours bring on an average day.
    */
   toAverageMap(measurements: readonly MeasurementModel[], index: number): Map<number, number> {
-    const days = measurements.some(isPortion) ? withSums(measurements).length : null;
+    const counted = ofWholeDays(measurements);
+    const days = counted.some(isPortion) ? withSums(counted).length : null;
     const sums = new Map<number, { sum: number; count: number }>();
-    for (const measurement of measurements) {
+    for (const measurement of counted) {
       const value = valueAt(measurement, index);
       if (value === null) continue;
       const hour = momentOf(measurement).getHours();
@@ -111,7 +112,7 @@ export const MeasurementsGraphExtension = {
     index: number,
   ): Map<MeasurementValueState, number> {
     const counts = new Map<MeasurementValueState, number>(judgedStates.map((state) => [state, 0]));
-    for (const measurement of withSums(measurements)) {
+    for (const measurement of ofWholeDays(withSums(measurements))) {
       if (!measurement.isReadable(index)) continue;
       const judged = measurement.getMeasurementStateEnum(thresholds, index);
       const state = judged === MeasurementValueState.unknown ? MeasurementValueState.good : judged;

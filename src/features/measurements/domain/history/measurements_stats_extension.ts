@@ -1,8 +1,8 @@
-import { differenceInCalendarDays, isToday } from 'date-fns';
+import { differenceInCalendarDays } from 'date-fns';
 import type { MeasurementModel } from '@/models/measurement.model';
 import { mean as meanOf } from '@/utils/mean';
 import { momentOf, valueAt } from './measured_values';
-import { isPortion, withSums } from './portions';
+import { ofWholeDays, withSums } from './portions';
 
 export interface MeasurementStats {
   /** Of measurements; the other figures are those of their values, or of each day's sum of steps or calories. */
@@ -44,7 +44,7 @@ export const MeasurementsStatsExtension = {
   toStats(measurements: readonly MeasurementModel[], index: number): MeasurementStats {
     const valuesOf = (some: readonly MeasurementModel[]) =>
       some.map((measurement) => valueAt(measurement, index)).filter((value) => value !== null);
-    const values = valuesOf(withSums(measurements));
+    const values = valuesOf(ofWholeDays(withSums(measurements)));
     const mean = meanOf(values);
     return {
       count: valuesOf(measurements).length,
@@ -58,9 +58,7 @@ export const MeasurementsStatsExtension = {
 
   /** Steady as long as there are no values of different days. */
   toTendency(measurements: readonly MeasurementModel[], index: number): Tendency {
-    const points = withSums(measurements).flatMap((measurement) => {
-      // Today more steps may follow.
-      if (isPortion(measurement) && isToday(momentOf(measurement))) return [];
+    const points = ofWholeDays(withSums(measurements)).flatMap((measurement) => {
       const y = valueAt(measurement, index);
       return y === null ? [] : [{ x: differenceInCalendarDays(momentOf(measurement), 0), y }];
     });

@@ -1,4 +1,4 @@
-import { startOfDay } from 'date-fns';
+import { isToday, startOfDay } from 'date-fns';
 import { ManualDeviceTypeEnum } from '@/models/manual_device_type';
 import type { MeasurementModel } from '@/models/measurement.model';
 import { momentOf, valueAt } from './measured_values';
@@ -7,6 +7,12 @@ const inPortions: readonly string[] = [ManualDeviceTypeEnum.sc, ManualDeviceType
 
 /** Of steps and calories, a band tells those of a few minutes at a time: what counts is their sum. */
 export const isPortion = ({ dataTypeGroupCode }: MeasurementModel) => inPortions.includes(dataTypeGroupCode);
+
+/** Today more steps may follow: its sum counts only while there is no other day to compare it with. */
+export function ofWholeDays(measurements: readonly MeasurementModel[]): readonly MeasurementModel[] {
+  const earlier = measurements.filter((each) => !isPortion(each) || !isToday(momentOf(each)));
+  return earlier.length > 0 ? earlier : measurements;
+}
 
 /** In place of the portions of one day, or another span of time, their sum. Whatever is no portion stays as it is. */
 export function withSums(

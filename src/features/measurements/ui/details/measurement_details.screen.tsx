@@ -17,6 +17,8 @@ import {
   DisplayMode,
   MeasurementDetailsController,
 } from '../../domain/history/measurement_details.controller';
+import { TimeFormat } from '../../domain/history/period';
+import { isPortion } from '../../domain/history/portions';
 import { LineChartWidget } from '../charts/line_chart.widget';
 import { MeasurementCardWidget } from '../history/measurement_card.widget';
 import { measurementRows } from '../history/measurement_rows';
@@ -102,21 +104,32 @@ function PeriodPanel({ controller }: ControllerProps) {
 
 function PeriodContent({ controller }: ControllerProps): ReactNode {
   const texts = useLocalizations();
-  const { viewState, displayMode, lastMeasurement, isCutOff, noMeasurementsInSelectedPeriod } = controller;
+  const { viewState, displayMode, lastMeasurement, timeFormat, noMeasurementsInSelectedPeriod } = controller;
   if (viewState === ViewState.busy) return <LoadingIndicator className="h-220" />;
   if (viewState === ViewState.error) return <LoadingFailure onRetry={() => controller.retry()} />;
   if (noMeasurementsInSelectedPeriod) return <NoMeasurement />;
   return (
     <>
-      {isCutOff && <p className="px-20 text-center">{texts.text('measurementHistory.onlyLatest')}</p>}
+      {controller.isCutOff && (
+        <p className="px-20 text-center">
+          {texts.textWithVariables('measurementHistory.onlyLatest', {
+            firstDay: Utils.getNextTaskTimeString(controller.firstDay, texts),
+          })}
+        </p>
+      )}
       {displayMode === DisplayMode.statistic && <StatisticsMeasurementsWidget controller={controller} />}
       {displayMode === DisplayMode.graph &&
         (lastMeasurement.isNight ? (
           <SleepDataInfoWidget key={controller.startDay.getTime()} controller={controller} />
         ) : (
-          <div className="-mt-12 px-16">
-            <LineChartWidget controller={controller} />
-          </div>
+          <>
+            {isPortion(lastMeasurement) && timeFormat === TimeFormat.year && (
+              <p className="px-20 text-center">{texts.text('measurementHistory.dayAverages')}</p>
+            )}
+            <div className="-mt-12 px-16">
+              <LineChartWidget controller={controller} />
+            </div>
+          </>
         ))}
     </>
   );

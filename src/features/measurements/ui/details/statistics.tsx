@@ -1,12 +1,14 @@
 import { differenceInCalendarDays, min } from 'date-fns';
 import { useState } from 'react';
 import { useLocalizations } from '@/core/domain/use_controller';
+import type { TextKey } from '@/core/localization/text_key';
 import { ManualDeviceTypeEnum } from '@/models/manual_device_type';
 import { MeasurementValueState, type ValueBounds } from '@/models/measurement_value_state';
 import { AppColors } from '@/resources/app_colors';
 import type { MeasurementDetailsController } from '../../domain/history/measurement_details.controller';
 import { averagedHours, MeasurementsGraphExtension } from '../../domain/history/measurements_graph_extension';
 import { MeasurementsStatsExtension } from '../../domain/history/measurements_stats_extension';
+import { isPortion, ofWholeDays } from '../../domain/history/portions';
 import { BarChart } from '../charts/bar_chart';
 import { decimalText } from '../charts/chart_scale';
 import { NoMeasurement } from '../history/no_measurement';
@@ -19,14 +21,23 @@ interface ControllerProps {
 const isPressure = ({ lastMeasurement }: MeasurementDetailsController) =>
   lastMeasurement.dataTypeGroupCode === ManualDeviceTypeEnum.blp;
 
+/** What they are about, where that isn't each measurement by itself. */
+function meaningOfNumbers(controller: MeasurementDetailsController): TextKey | null {
+  const { countedMeasurements: counted, lastMeasurement } = controller;
+  if (isPressure(controller)) return 'measurementHistory.upperValue';
+  if (!isPortion(lastMeasurement)) return null;
+  const isWithoutToday = ofWholeDays(counted).length < counted.length;
+  return isWithoutToday ? 'measurementHistory.daySumsWithoutToday' : 'measurementHistory.daySums';
+}
+
 /** What was measured in a period, in numbers. */
 export function StatisticsMeasurementsWidget({ controller }: ControllerProps) {
   const texts = useLocalizations();
-  const { countedMeasurements, indexGraph, startDay, endDay, isJudged } = controller;
+  const { countedMeasurements, indexGraph, firstDay, endDay, isJudged } = controller;
   const stats = MeasurementsStatsExtension.toStats(countedMeasurements, indexGraph);
   if (stats.count === 0) return <NoMeasurement />;
   // Nobody has measured on days that are still to come.
-  const days = Math.max(1, differenceInCalendarDays(min([endDay, new Date()]), startDay) + 1);
+  const days = Math.max(1, differenceInCalendarDays(min([endDay, new Date()]), firstDay) + 1);
   const lines = {
     average: stats.mean.toFixed(2),
     standardDeviation: stats.standardDeviation.toFixed(2),
@@ -36,11 +47,10 @@ export function StatisticsMeasurementsWidget({ controller }: ControllerProps) {
     numberOfMeasurements: String(stats.count),
     averageOfMeasurements: (stats.count / days).toFixed(2),
   };
+  const meaning = meaningOfNumbers(controller);
   return (
     <div className="flex flex-col gap-20 pb-30">
-      {isPressure(controller) && (
-        <p className="px-20 text-center">{texts.text('measurementHistory.upperValue')}</p>
-      )}
+      {meaning && <p className="px-20 text-center">{texts.text(meaning)}</p>}
       <dl className="flex flex-col gap-12 px-20 text-readable-blue">
         {Object.entries(lines).map(([name, value]) => (
           <div key={name} className="flex justify-between gap-8">

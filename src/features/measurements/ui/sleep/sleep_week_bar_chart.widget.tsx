@@ -22,6 +22,7 @@ interface SleepWeekBarChartWidgetProps {
 /** The hours of sleep on each day. */
 export function SleepWeekBarChartWidget({ days, selected, onSelect }: SleepWeekBarChartWidgetProps) {
   const texts = useLocalizations();
+  const unmeasured = texts.text('measurementHistory.noMeasurement');
   const longest = Math.ceil(Math.max(...days.map(({ minutes }) => minutes)) / 60);
   const top = longest > enoughHours ? longest : enoughHours + 0.5;
   const range = { min: -0.5, max: top };
@@ -31,9 +32,9 @@ export function SleepWeekBarChartWidget({ days, selected, onSelect }: SleepWeekB
     <TouchableChart
       label={texts.text('measurementHistory.sleepWeek')}
       {...size}
-      stops={days.map(({ day, minutes }, index) => ({
+      stops={days.map(({ day, minutes, sessions }, index) => ({
         x: xOf(index),
-        description: `${Utils.getNextTaskTimeString(day, texts)}: ${Utils.formatMinutesToHoursAndMinutes(minutes)}`,
+        description: `${Utils.getNextTaskTimeString(day, texts)}: ${sessions.length > 0 ? Utils.formatMinutesToHoursAndMinutes(minutes) : unmeasured}`,
       }))}
       touched={selected}
       onTouch={onSelect}

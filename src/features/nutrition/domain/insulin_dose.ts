@@ -1,7 +1,11 @@
 import { differenceInHours, startOfSecond } from 'date-fns';
+import { sessionManager } from '@/core/session/session_manager';
+import { AddMeasurementHelper } from '@/features/measurements/data/add_measurement_helper';
 import { MeasurementDataModel } from '@/models/measurement_data.model';
 import { toLocalIsoString } from '@/utils/date_format';
+import * as Utils from '@/utils/utils';
 import type { Reading } from './reading';
+import { sendOwn } from './send_own';
 
 /** So long insulin can still lower the glucose. */
 const hoursActive = 4;
@@ -35,3 +39,21 @@ export const insulinDose = (units: number) =>
     mac: 'Manual Insulin',
     manual: true,
   });
+
+/**
+ * Puts a dose that the patient takes into their record. Until the server holds it, it waits on the phone, so that the next
+ * one isn't advised as if nothing had been taken. On a full phone without a network it is lost.
+ */
+export async function recordDose(dose: MeasurementDataModel): Promise<'recorded' | 'waiting' | 'lost'> {
+  const patientId = Number(sessionManager.credentials.entity);
+  const isKept = await AddMeasurementHelper.insertMeasurements([dose], patientId).then(
+    () => true,
+    (error) => {
+      Utils.logFailure(error);
+      return false;
+    },
+  );
+  if (!(await sendOwn(dose))) return isKept ? 'waiting' : 'lost';
+  await AddMeasurementHelper.deleteMeasurements([dose], patientId).catch(Utils.logFailure);
+  return 'recorded';
+}

@@ -14,8 +14,8 @@ import type { MeasurementDataModel } from '@/models/measurement_data.model';
 import * as Utils from '@/utils/utils';
 import type { AdviceBasis } from '../domain/advice_basis';
 import type { InsulinController } from '../domain/insulin.controller';
-import { insulinDose } from '../domain/insulin_dose';
-import { sendOwn } from '../domain/send_own';
+import { insulinDose, recordDose } from '../domain/insulin_dose';
+import { explain } from './check_patient';
 import { EarlierInsulin, Numbers } from './dose_explanation';
 import { RetakeMeasurementDialog } from './retake_measurement.dialog';
 
@@ -95,9 +95,9 @@ function AcceptButton({ units, enabled }: { units: number; enabled: boolean }) {
   async function saveInsulinMeasurement() {
     setSaving(true);
     dose.current ??= insulinDose(units);
-    const isSaved = await sendOwn(dose.current);
+    const outcome = await recordDose(dose.current);
     setSaving(false);
-    if (!isSaved) {
+    if (outcome === 'lost') {
       return Utils.showMessageDialog(
         texts.text('nutrition.food.insulin.content.notSaved'),
         MessageType.error,
@@ -105,6 +105,11 @@ function AcceptButton({ units, enabled }: { units: number; enabled: boolean }) {
     }
     getIt(MeasurementController).getLastMeasurements().catch(Utils.logFailure);
     route.close();
+    if (outcome === 'waiting')
+      return explain(
+        texts.text('nutrition.food.insulin.content.insulinName'),
+        texts.text('nutrition.food.insulin.content.waits'),
+      );
     await Utils.showMessageDialog(
       texts.counted('nutrition.food.insulin.noted', units, { unitCount: units }),
       MessageType.success,

@@ -230,6 +230,8 @@ export class WebRTCController extends BaseController implements CallLine {
   /** While there was no connection, only push messages have told of calls, perhaps to the service worker. */
   private async catchUpWithPushes() {
     this.call.isConnectionDue = false;
+    // Only a file is on its way: the phone goes on ringing.
+    if (this.isInBackground) return;
     if (isActive(this.callState)) await platform.preferences.reload();
     else await answerRinging({ resumed: true });
     const { call, callState } = this;
@@ -273,8 +275,8 @@ export class WebRTCController extends BaseController implements CallLine {
       this.call.take(frame).catch(Utils.logFailure);
     } else if (frame.action === 'accepted' || frame.action === 'offer') {
       // What concerns a call on another phone of the same person is heard here too.
-      const call = this.begun.find(({ conferenceId }) => conferenceId && conferenceId === frame.conferenceID);
-      call?.declineLate(frame);
+      const { conferenceID } = frame;
+      this.begun.findLast((call) => conferenceID && call.conferenceId === conferenceID)?.declineLate(frame);
     } else if (missedActions.includes(frame.action ?? '')) {
       // Its push message may have announced it here, and made the phone ring.
       if (this.callState !== CallState.incomingCall) platform.ringtone.stop().catch(Utils.logFailure);

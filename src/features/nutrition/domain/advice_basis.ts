@@ -32,11 +32,12 @@ const hoursHidden = 5;
 export async function loadAdviceBasis(): Promise<AdviceBasis | null> {
   const { entity, username: ownName } = sessionManager.credentials;
   const username = ownName ?? '';
-  const [glucose, doses, devices, waiting] = await Promise.all([
+  // Before the server is asked: what is sent meanwhile must not be missing here and there.
+  const waiting = await waitingFor(Number(entity));
+  const [glucose, doses, devices] = await Promise.all([
     latestGlucose(username),
     latest('INS', username),
     getIt(MeasurementsRepository).getMeasurementDevices({ username }),
-    waitingFor(Number(entity)),
   ]);
   if (!glucose || isCalledNew(glucose) === false) return null;
   if (waitingOf('GLC', waiting).some((other) => mayBeNewer(other, glucose))) return null;

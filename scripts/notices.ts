@@ -141,6 +141,7 @@ function pageOf(parts: Part[]): string {
 <meta charset="utf-8">
 <meta name="viewport" content="width=device-width">
 <title>Licences</title>
+<base target="_blank">
 <style>
   body { margin: 1rem; font: 1rem/1.5 sans-serif; overflow-wrap: anywhere }
   ul { margin: 3rem 0 1rem; padding: 0; list-style: none; font-weight: bold }

@@ -7,11 +7,10 @@ import { startLinkListener } from './core/listeners/link.listener';
 import { startSharedFilesListener } from './core/listeners/shared_files.listener';
 import { supportedLanguages } from './core/localization/supported_languages';
 import { translator } from './core/localization/translator';
-import { offlineManager } from './core/offline/offline_manager';
 import { PassiveModeHelper } from './core/passive/passive_mode_helper';
 import { initNotificationChannels } from './core/push/notification_channels';
 import { isPassingSessionLeft } from './core/session/passing_session';
-import { sessionManager } from './core/session/session_manager';
+import { SessionState, sessionManager } from './core/session/session_manager';
 import { platform } from './platform/platform';
 import type { PushMessage } from './platform/push/push_messaging';
 import { notificationsRepository } from './repositories/notifications.repository';
@@ -30,7 +29,7 @@ export async function initializeApp() {
   await sessionManager.init();
   sessionManager.followOtherWindows();
   if (isPassingSessionLeft()) await sessionManager.logOut({ isForced: true });
-  offlineManager.init();
+  sendWhatWaits();
   sessionManager.onLogOut(() => DatabaseHelper.closeDatabase());
 
   platform.notifications.taps.listen((tap) => withPushMessages((push) => push.onNotificationTap(tap)));
@@ -47,6 +46,20 @@ export async function initializeApp() {
 }
 
 const inBackground = (work: Promise<unknown>) => void work.catch(Utils.logFailure);
+
+/** What was done without a network belongs to somebody: what sends it loads once a person has signed in. */
+function sendWhatWaits() {
+  const stop = sessionManager.sessionStateStream.listen((state) => {
+    if (state !== SessionState.loggedIn) return;
+    stop();
+    import('./core/offline/offline_manager')
+      .then(({ offlineManager }) => offlineManager.init())
+      .catch((error) => {
+        Utils.logFailure(error);
+        sendWhatWaits();
+      });
+  });
+}
 
 /** Nobody gets messages before they have signed in: until then, what handles them isn't loaded. */
 const withPushMessages = (

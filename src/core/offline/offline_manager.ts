@@ -53,6 +53,7 @@ export class OfflineManager {
       this.hasRefusal.add(false);
       return losesUnsent ? getIt(OfflineRepository).clear() : undefined;
     });
+    if (this.isSessionActive) void this._syncOfflineData();
   }
 
   get isSessionActive() {

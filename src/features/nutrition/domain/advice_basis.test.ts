@@ -97,6 +97,8 @@ test('what was read from a meter that tells old values counts once the patient h
   await record('BGV', '200', 5);
   demo.data.measurements.at(-1)!.manual = false;
   expect(await loadAdviceBasis()).toMatchObject({ glucose: { value: 200 }, doubt: null });
+  demo.data.measurements.at(-1)!.takenBy = 'marco';
+  expect(await loadAdviceBasis()).toMatchObject({ glucose: { value: 200 }, doubt: 'meter' });
 });
 
 test('after a journey, old values are not taken for new ones, and earlier insulin is not forgotten', async () => {

@@ -22,14 +22,17 @@ function isRecent({ date }: Reading, now: Date) {
 export interface GlucoseReading extends Reading {
   /** Not read from a device. */
   isTyped: boolean;
+  /** The entity id of who measured it, where the server tells. */
+  takerId: number | null;
 }
 
 /** Null for what is no glucose in mg/dL. */
 function glucoseOf(measurement: MeasurementModel | undefined): GlucoseReading | null {
   const reading = measurement && heldReading(measurement);
   if (!reading || (measurement.unit && measurement.unit.toLowerCase() !== unitOfGlucose)) return null;
+  const { manual, formalEntity } = measurement;
   const isPossible = reading.value >= lowest && reading.value <= highest;
-  return isPossible ? { ...reading, isTyped: measurement.manual } : null;
+  return isPossible ? { ...reading, isTyped: manual, takerId: formalEntity?.idEntity ?? null } : null;
 }
 
 const isGlucose = ({ dataTypeGroupCode }: MeasurementModel) => dataTypeGroupCode === 'GLC';

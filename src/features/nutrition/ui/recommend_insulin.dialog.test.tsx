@@ -8,7 +8,7 @@ import { RecommendInsulinDialog } from './recommend_insulin.dialog';
 afterEach(() => vi.useRealTimers());
 
 const offer = (units: number, insulin = new InsulinController('92.60')) => {
-  const glucose = { value: 120, date: new Date(), isTyped: true };
+  const glucose = { value: 120, date: new Date(), isTyped: true, takerId: null };
   const basis = { glucose, doubt: null, activeInsulin: null, hasClockChanged: false };
   return showDialog(<RecommendInsulinDialog units={units} basis={basis} insulin={insulin} />);
 };

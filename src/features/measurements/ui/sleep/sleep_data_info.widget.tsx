@@ -13,14 +13,14 @@ import { SleepWeekBarChartWidget } from './sleep_week_bar_chart.widget';
 export function SleepDataInfoWidget({ controller }: { controller: MeasurementDetailsController }) {
   const { measurements, startDay, endDay } = controller;
   const days = sleepDays(measurements, { start: startDay, end: endDay });
-  const [selectedBarIndex, setSelectedBarIndex] = useState(() =>
-    days.findLastIndex(({ sessions }) => sessions.length > 0),
-  );
+  const [chosenBarIndex, setChosenBarIndex] = useState<number | null>(null);
+  // Until a day is chosen, the latest night is shown, also one that has come since.
+  const selectedBarIndex = chosenBarIndex ?? days.findLastIndex(({ sessions }) => sessions.length > 0);
   const [selectedSessionIndex, setSelectedSessionIndex] = useState(0);
   if (selectedBarIndex === -1) return <NoMeasurement />;
 
   function selectDay(index: number) {
-    setSelectedBarIndex(index);
+    setChosenBarIndex(index);
     setSelectedSessionIndex(0);
   }
 

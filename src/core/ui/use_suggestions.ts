@@ -32,7 +32,8 @@ export function useSuggestions<T>(fetchFor: SuggestionsCallback<T>) {
 
   function suggestFor(text: string) {
     forget();
-    latest.current.timer = setTimeout(() => void load(text), typingPauseMs);
+    // Keyboards add a blank after a word.
+    latest.current.timer = setTimeout(() => void load(text.trim()), typingPauseMs);
   }
 
   function close() {

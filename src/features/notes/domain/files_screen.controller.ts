@@ -58,7 +58,7 @@ export class FilesScreenController extends PagedListController<Note> {
       username: this.username,
       category: NoteCategory.report,
       pageNumber,
-      queryAttachment: this.query,
+      queryAttachment: this.query.trim(),
     });
   }
 }

@@ -110,7 +110,7 @@ test('files are searched by the server, and on the phone without a network', asy
   expect(names().slice(0, 4)).toEqual(['eye clinic.pdf', 'retina.png', 'pressures.csv', undefined]);
   files.setSearchTerm('pr');
   expect(demo.received.filter(({ path }) => path.endsWith('/Note'))).toHaveLength(1);
-  files.setSearchTerm('press');
+  files.setSearchTerm('press ');
   await loaded(files);
   expect(names()).toEqual(['pressures.csv']);
   await files.refresh();

@@ -120,7 +120,7 @@ test('a search asks the server, goes on after a deletion, and works without a ne
   const before = requests().length;
   await controller.sendSearchQuery('sw');
   expect(requests()).toHaveLength(before);
-  await controller.sendSearchQuery('swollen');
+  await controller.sendSearchQuery('swollen ');
   expect(controller.filteredSurveys).toHaveLength(2);
   expect(controller.surveys).toHaveLength(10);
 

@@ -237,7 +237,7 @@ export class SurveyController extends BaseController {
     return this.repository.getSurveys({
       username,
       activeOnly: isOwnView,
-      query: this.searchTerm,
+      query: this.searchTerm.trim(),
       pageNumber,
     });
   }

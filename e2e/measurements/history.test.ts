@@ -49,6 +49,7 @@ test('an ECG is sent to the record as a report', async () => {
   await phone.text('The report could not be sent.').waitFor();
   // The message leaves by itself.
   await phone.button('Send').click();
+  await phone.text('The report was sent.').waitFor();
   await phone.top.getByRole('heading', { name: 'ECG report' }).waitFor({ state: 'detached' });
   const report = application.platform.data.clinicalRecord.notes.findLast(
     ({ username }) => username === 'anna',

@@ -46,8 +46,12 @@ function Report({ controller }: { controller: GimaPdfController }) {
   }
 
   async function send() {
-    if (await controller.sendNote()) route.close();
-    else await Utils.showMessageDialog(texts.text('gimaPdfScreen.errorSending'), MessageType.error);
+    const isSent = await controller.sendNote();
+    if (isSent) route.close();
+    await Utils.showMessageDialog(
+      texts.text(`gimaPdfScreen.${isSent ? 'sent' : 'errorSending'}`),
+      isSent ? MessageType.success : MessageType.error,
+    );
   }
 
   function onError(error: unknown) {

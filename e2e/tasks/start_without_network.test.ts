@@ -63,3 +63,23 @@ test('who opens the application without a network sees today’s medicines, tick
   expect(doses()).toEqual([890, 891]);
   expect(application.platform.refusals).toEqual([]);
 });
+
+test.each(['before', 'after'] as const)(
+  'a dose whose application is closed at once is neither lost nor due again, nor counted twice: the server hangs up %s its work',
+  async (drop) => {
+    prescribe(['Ramipril', 'Metformin']);
+    phone = await application.openPhone({ as: 'anna' });
+    application.platform.faults.add({ path: '*/Task/Done', delayMs: 4000, drop, times: 1 });
+    await done('Ramipril').click();
+    const hasLeft = () => application.platform.received.some(({ path }) => path.endsWith('/Task/Done'));
+    await expect.poll(hasLeft).toBe(true);
+    await phone.restart();
+    await done('Metformin').waitFor();
+    expect(await done('Ramipril').count()).toBe(0);
+    await expect.poll(doses).toEqual([890]);
+    // Nothing is left that would be sent again.
+    await phone.restart();
+    await done('Metformin').waitFor();
+    expect([await done('Ramipril').count(), doses()]).toEqual([0, [890]]);
+  },
+);

@@ -1,16 +1,14 @@
 import { sessionManager } from '@/core/session/session_manager';
 import { whileStored } from '@/core/session/stored_credentials';
-import { anything, integer, mapOf, nested, omittable, record, text, withDefault } from '@/models/record';
+import { anything, integer, listOf, nested, omittable, record, text, withDefault } from '@/models/record';
 import { NetworkResponseModel } from '@/network/network_response.model';
 import { isReplaceable } from '@/network/response_cache';
 import * as Utils from '@/utils/logging';
 import { clearKeptAnswer, type KeptAnswerName, openKeptAnswers } from './offline_box';
-import { ActingRole, RequestOwner } from './offline_request.model';
+import { ActingRole, OfflineRequestModel, RequestOwner } from './offline_request.model';
 import { presentRole, signedInOwner } from './signed_in_person';
 
 const dayMs = 24 * 60 * 60_000;
-/** After this time a change has reached the server, or never will. */
-const underWayMs = 30_000;
 
 class KeptAnswer extends record({
   owner: nested(() => RequestOwner),
@@ -22,23 +20,15 @@ class KeptAnswer extends record({
 
 class Entry extends record({
   answer: omittable(nested(() => KeptAnswer)),
+  /** What the server has taken since. */
+  outcomes: withDefault(listOf(nested(() => OfflineRequestModel)), []),
   /** Another one after each change that an earlier answer doesn't know. */
   version: withDefault(text, ''),
-  /** When each change set out that has no answer yet. */
-  underWay: withDefault(mapOf(integer), {}),
 }) {
-  /** An answer from before the change is of no use any more. */
-  changed(change: (underWay: Entry['underWay']) => Entry['underWay']) {
-    const isUnderWay = ([_, since]: [string, number]) => Date.now() - since < underWayMs;
-    const underWay = Object.fromEntries(Object.entries(change(this.underWay)).filter(isUnderWay));
-    return new Entry({ version: crypto.randomUUID(), underWay });
-  }
-
   /** Unless it was asked for before a change, or before what is there. */
   withAnswer(answer: KeptAnswer, version: string) {
-    const isChanging = Object.values(this.underWay).some((since) => answer.askedAt - since < underWayMs);
     const isLate = this.answer && answer.askedAt < this.answer.askedAt && this.answer.askedAt <= Date.now();
-    return version !== this.version || isChanging || isLate ? this : this.copyWith({ answer });
+    return version !== this.version || isLate ? this : new Entry({ answer, version });
   }
 }
 
@@ -48,9 +38,10 @@ export class KeptResponse extends NetworkResponseModel {
     data: unknown,
     /** In epoch milliseconds. */
     readonly askedAt: number,
+    /** What the server has taken since. */
+    readonly outcomes: readonly OfflineRequestModel[],
     readonly version: string,
   ) {
-    // Each change that the server takes makes what is kept go: nothing of that is missing here.
     super(304, data, Number.POSITIVE_INFINITY);
   }
 }
@@ -76,12 +67,11 @@ export class KeptAnswers {
 
   /**
    * The server's answer about this person, or the kept one where none comes. It takes the place of one in the client's
-   * memory, which doesn't hear of what other windows change. `canBeKept` is asked once the answer is there.
+   * memory, which doesn't hear of what other windows change.
    */
   async ask(
     username: string,
     request: (options: AskingOptions) => Promise<NetworkResponseModel>,
-    canBeKept: () => Promise<boolean> = async () => true,
   ): Promise<NetworkResponseModel> {
     const { credentials } = sessionManager;
     const isPatient = username === credentials.username && sessionManager.hasProfile(['USR', 'INS']);
@@ -96,10 +86,7 @@ export class KeptAnswers {
     // The sign-in page of a guest network is no list.
     if (response.isSuccess && Array.isArray(response.data)) {
       const answer = new KeptAnswer({ ...asker, askedAt, data: response.data });
-      const keep = async () => {
-        if (await canBeKept()) await this.keep(answer, before.version, credentials.refreshToken);
-      };
-      keep().catch(Utils.logFailure);
+      this.keep(answer, before.version, credentials.refreshToken).catch(Utils.logFailure);
     }
     return response;
   }
@@ -111,32 +98,27 @@ export class KeptAnswers {
 
   /** After a change. Once it resolves, no answer from before is on the disk, nor comes there from another window. */
   forget() {
-    return this.change((underWay) => underWay);
+    return this.change(() => new Entry({}));
   }
 
-  /**
-   * For a change that the server may know before its answer is here: the phone can be switched off in between. No answer
-   * is kept that was asked for meanwhile.
-   */
-  async whileChanging<T>(work: () => Promise<T>): Promise<T> {
-    const id = crypto.randomUUID();
-    await this.change((underWay) => ({ ...underWay, [id]: Date.now() }));
-    try {
-      return await work();
-    } finally {
-      await this.change(({ [id]: _, ...others }) => others);
-    }
+  /** The server has taken this outcome: the list from before is of use together with it. */
+  add(outcome: OfflineRequestModel) {
+    return this.change((entry) => {
+      const isTheirs = entry.answer?.owner.equals(outcome.queuedBy);
+      return isTheirs ? entry.copyWith({ outcomes: [...entry.outcomes, outcome] }) : entry;
+    });
   }
 
-  private change(change: Parameters<Entry['changed']>[0]) {
+  private change(change: (entry: Entry) => Entry) {
     this.lastChange = this.store(change);
     return this.lastChange;
   }
 
-  private async store(change: Parameters<Entry['changed']>[0]) {
+  private async store(change: (entry: Entry) => Entry) {
     try {
       const box = await openKeptAnswers();
-      await box.update(this.name, (stored) => entryOf(stored).changed(change).toJson());
+      const version = crypto.randomUUID();
+      await box.update(this.name, (stored) => change(entryOf(stored)).copyWith({ version }).toJson());
     } catch (error) {
       Utils.logFailure(error);
       // A full disk has no room for the change, but lets go of what it holds.
@@ -153,11 +135,11 @@ export class KeptAnswers {
   }
 
   private async find({ owner, role }: Pick<KeptAnswer, 'owner' | 'role'>) {
-    const { answer, version = '' } = (await this.read()) ?? {};
+    const { answer, outcomes = [], version = '' } = (await this.read()) ?? {};
     if (!answer?.owner.equals(owner) || !answer.role.equals(role)) return null;
     const ageMs = Date.now() - answer.askedAt;
     const isOfUse = this.maxAgeMs === null || (ageMs >= 0 && ageMs < this.maxAgeMs);
-    return isOfUse ? new KeptResponse(answer.data, answer.askedAt, version) : null;
+    return isOfUse ? new KeptResponse(answer.data, answer.askedAt, outcomes, version) : null;
   }
 
   /** Null when the disk can't be read. */

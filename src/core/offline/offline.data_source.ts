@@ -1,7 +1,7 @@
 import { register } from '@/core/injection/get_it';
 import type { EncryptedBox } from '@/platform/encrypted_boxes/encrypted_boxes';
 import { openOfflineBox } from './offline_box';
-import { type OfflineRequestModel, type RequestOwner, UserCacheModel } from './offline_request.model';
+import { isRetried, type OfflineRequestModel, UserCacheModel } from './offline_request.model';
 
 type Change = (requests: readonly OfflineRequestModel[]) => readonly OfflineRequestModel[];
 
@@ -20,7 +20,10 @@ export class OfflineDataSource {
   }
 
   store(request: OfflineRequestModel, userName: string) {
-    return this.change(userName, (requests) => [...requests, request]);
+    return this.change(userName, (requests) => [
+      ...requests.filter((earlier) => !isRetried(earlier, request)),
+      request,
+    ]);
   }
 
   /** Of several equal requests only the first leaves. What takes its place stands where it stood. */
@@ -31,14 +34,14 @@ export class OfflineDataSource {
     });
   }
 
-  removeAllOf(owner: RequestOwner, userName: string) {
-    return this.change(userName, (requests) => requests.filter(({ queuedBy }) => !queuedBy.equals(owner)));
+  removeWhere(test: (request: OfflineRequestModel) => boolean, userName: string) {
+    return this.change(userName, (requests) => requests.filter((request) => !test(request)));
   }
 
-  /** No other window of the application does such work at the same time. */
-  async exclusively<T>(work: () => Promise<T>): Promise<T> {
+  /** No other window of the application works on this subject at the same time. */
+  async exclusively<T>(subject: string, work: () => Promise<T>): Promise<T> {
     const box = await this.openBox();
-    return box.exclusively(work);
+    return box.exclusively(subject, work);
   }
 
   private async change(userName: string, change: Change) {

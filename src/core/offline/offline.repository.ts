@@ -9,18 +9,21 @@ import * as Utils from '@/utils/logging';
 import { keptTasks } from './kept_answers';
 import { OfflineDataSource } from './offline.data_source';
 import {
-  type ActingRole,
+  isRetried,
   type ListedOutcomes,
   OfflineRequestModel,
   OfflineRequestType,
-  type RequestOwner,
+  occurrenceIn,
   taskDonePath,
-  type UserCacheModel,
 } from './offline_request.model';
-import { countOutcomes, OfflineTaskModel, withOutcomes } from './offline_task.model';
+import { countOutcomes, OfflineTaskModel, withOutcomes, withRequests } from './offline_task.model';
 import { presentRole, signedInOwner } from './signed_in_person';
 
-type Outcome = Pick<OfflineRequestModel, 'body' | 'listed' | 'role'>;
+interface Queued {
+  request: OfflineRequestModel;
+  /** For whom it is. */
+  userName: string;
+}
 
 /** Whatever else changes what is due. Outcomes see to the kept list by themselves. */
 const isOtherChange = (path: string) =>
@@ -33,6 +36,8 @@ const isOtherChange = (path: string) =>
 export class OfflineRepository extends BaseRepository {
   /** What the server has taken, from here or from the task list itself: a list out of memory may be older. */
   private accepted: { outcome: OfflineTaskModel; acceptedAt: number }[] = [];
+  /** The occurrences whose outcome somebody waits for at this moment. */
+  private readonly beingRecorded = new Set<string>();
 
   constructor(private readonly dataSource: OfflineDataSource) {
     super();
@@ -46,21 +51,20 @@ export class OfflineRepository extends BaseRepository {
     });
   }
 
-  /** Keeps the outcome of a task of the patient with this user name. On the disk when it resolves. */
-  async setCachedTask(
-    body: OfflineRequestModel['body'],
-    userName: string,
-    attempt: {
-      queuedBy?: RequestOwner;
-      role?: ActingRole;
-      listed?: ListedOutcomes;
-      isSent?: boolean;
-    } = {},
-  ) {
-    const { queuedBy = signedInOwner(), role = presentRole() } = attempt;
-    if (!queuedBy.username) throw new Error('Nobody is signed in who could send this later');
+  /** The outcome of a task, as the person who is signed in now has to send it. */
+  requestOf(body: OfflineRequestModel['body'], listed?: ListedOutcomes): OfflineRequestModel {
     const type = OfflineRequestType.completedTask;
-    const request = new OfflineRequestModel({ ...attempt, url: taskDonePath, type, body, queuedBy, role });
+    const person = { queuedBy: signedInOwner(), role: presentRole() };
+    return new OfflineRequestModel({ url: taskDonePath, type, body, listed, ...person });
+  }
+
+  /** Keeps the outcome of a task of the patient with this user name. On the disk when it resolves. */
+  setCachedTask(body: OfflineRequestModel['body'], userName: string, listed?: ListedOutcomes) {
+    return this.store(this.requestOf(body, listed), userName);
+  }
+
+  async store(request: OfflineRequestModel, userName: string) {
+    if (!request.queuedBy.username) throw new Error('Nobody is signed in who could send this later');
     await this.dataSource.store(request, userName);
   }
 
@@ -74,15 +78,15 @@ export class OfflineRepository extends BaseRepository {
 
   /**
    * Whether the server has an outcome that was sent without an answer: only the answer may have been lost. Null when
-   * there is none now either.
+   * it can't say so now either.
    */
-  hasArrived({ body, listed, role }: Outcome, userName: string) {
+  hasArrived({ body, listed, role }: OfflineRequestModel, userName: string) {
     const work = async () => {
       if (!listed) return false;
       const queryParameters = { date: listed.date, username: userName };
       const options = { queryParameters, role, isKept: false };
       const response = await dioClient.get('/rest/WsDataManager/Tasks', options);
-      if (response.statusCode === -1) return null;
+      if (response.statusCode === -1 || response.statusCode >= 500) return null;
       const outcome = OfflineTaskModel.fromBody(body);
       const { tasks } = dueEntriesIn(response.dataOrFail('Error looking for an outcome'));
       const task = tasks.find(({ taskExecution }) => outcome.isFor(taskExecution));
@@ -99,50 +103,76 @@ export class OfflineRepository extends BaseRepository {
     return requests.filter((request) => this.isOwn(request));
   }
 
+  /** What waits for anyone, each outcome of a task after those that its list had before it. */
+  async getWaiting(): Promise<Queued[]> {
+    return (await this.getQueued()).filter(({ request }) => !request.isWithdrawn);
+  }
+
+  private async getQueued(): Promise<Queued[]> {
+    const userNames = await this.dataSource.getUserNames();
+    const queues = userNames.map(async (userName) =>
+      (await this.getAllRequests(userName)).map((request) => ({ userName, request })),
+    );
+    const timesBefore = ({ request }: Queued) => request.listed?.times ?? 0;
+    return (await Promise.all(queues)).flat().sort((a, b) => timesBefore(a) - timesBefore(b));
+  }
+
   /** What has become of this occurrence of a task and waits, in whosever list it was ticked off. */
-  getWaitingOutcomes({ idTask, periodIndex }: OfflineRequestModel['body']) {
+  getWaitingOutcomes(body: OfflineRequestModel['body']): Promise<OfflineRequestModel[]> {
     const work = async () =>
-      (await this.getQueues())
-        .flatMap(({ requests }) => requests)
-        .filter(({ body }) => body.idTask === idTask && body.periodIndex === periodIndex);
+      (await this.getWaiting())
+        .map(({ request }) => request)
+        .filter((request) => occurrenceIn(request.body) === occurrenceIn(body));
     return this.attempt('getWaitingOutcomes', work, []);
   }
 
-  /** Whether a list from the server can hold something that waits here all the same, for want of an answer. */
-  async hasUnanswered(): Promise<boolean> {
-    return (await this.getQueues()).some(({ requests }) => requests.some(({ isSent }) => isSent));
-  }
-
-  /** What waits for anyone. */
-  async getQueues(): Promise<Pick<UserCacheModel, 'userName' | 'requests'>[]> {
-    const userNames = await this.dataSource.getUserNames();
-    return Promise.all(
-      userNames.map(async (userName) => ({ userName, requests: await this.getAllRequests(userName) })),
-    );
+  /** Whether an earlier attempt to record the same has failed without an answer. */
+  isRepeated(request: OfflineRequestModel): Promise<boolean> {
+    const work = async () => (await this.getQueued()).some((earlier) => isRetried(earlier.request, request));
+    return this.attempt('isRepeated', work, false);
   }
 
   /**
-   * The tasks with everything that was done since the server listed them: what waits, and, on a list out of memory, what
-   * the server has taken after that was asked for. A carer's own list and the patient's can hold the same task.
+   * The tasks with everything that was done since the server listed them: what waits, and, on an earlier list, what the
+   * server has taken after that was asked for. A carer's own list and the patient's can hold the same task.
    */
   async getCachedTasks(
     tasks: readonly TaskModel[],
-    keptSince = Number.POSITIVE_INFINITY,
+    earlier: { keptSince?: number; outcomes?: readonly OfflineRequestModel[] } = {},
   ): Promise<TaskModel[]> {
+    const { keptSince = Number.POSITIVE_INFINITY, outcomes = [] } = earlier;
     // Read first: whatever leaves the queue meanwhile has been accepted, or its refusal loads the list anew.
-    const waiting = (await this.getQueues())
-      .flatMap(({ requests }) => requests)
+    const waiting = (await this.getWaiting())
+      .map(({ request }) => request)
       .filter(({ type }) => type === OfflineRequestType.completedTask)
-      .map(({ body }) => OfflineTaskModel.fromBody(body));
+      .filter(({ body }) => !this.beingRecorded.has(occurrenceIn(body)));
     const accepted = this.accepted
       .filter(({ acceptedAt }) => acceptedAt > keptSince)
       .map(({ outcome }) => outcome);
-    return tasks.map((task) => withOutcomes(task, [...accepted, ...waiting]));
+    return tasks.map((task) => withRequests(withOutcomes(task, accepted), [...outcomes, ...waiting]));
   }
 
-  /** For sending what waits: another window of the application may be about to do the same. */
-  exclusively<T>(work: () => Promise<T>): Promise<T> {
-    return this.dataSource.exclusively(work);
+  /** For sending the outcomes of one occurrence: another window of the application may be about to do the same. */
+  exclusively<T>(occurrence: string, work: () => Promise<T>): Promise<T> {
+    return this.dataSource.exclusively(occurrence, work);
+  }
+
+  /** The same while somebody waits for the answer. Until then the task isn't done, though its outcome is on the disk. */
+  async whileRecording<T>(body: OfflineRequestModel['body'], work: () => Promise<T>): Promise<T> {
+    const occurrence = occurrenceIn(body);
+    this.beingRecorded.add(occurrence);
+    try {
+      return await this.exclusively(occurrence, work);
+    } finally {
+      this.beingRecorded.delete(occurrence);
+    }
+  }
+
+  /** The server has the outcome. It goes on the kept list first: between the two it would be due again. */
+  async settle(request: OfflineRequestModel, userName: string) {
+    await keptTasks.add(request);
+    // Left there, it is looked for before it would be sent again.
+    await this.remove(request, userName).catch(Utils.logFailure);
   }
 
   /** Whether it is for the present session to send the request. */
@@ -154,12 +184,19 @@ export class OfflineRepository extends BaseRepository {
     return this.dataSource.remove(request, userName);
   }
 
-  /** Gives up everything that the signed-in person has queued. */
-  async clear() {
+  /** The person was told that it failed. */
+  withdraw(request: OfflineRequestModel, userName: string) {
+    return this.dataSource.remove(request, userName, [request.copyWith({ isWithdrawn: true })]);
+  }
+
+  /** Gives up what the signed-in person has queued; without `losesUnsent` only what isn't sent any more. */
+  async clear({ losesUnsent = true } = {}) {
     // The session may end before the work does.
     const owner = signedInOwner();
+    const isGivenUp = ({ queuedBy, isWithdrawn }: OfflineRequestModel) =>
+      queuedBy.equals(owner) && (losesUnsent || isWithdrawn);
     const userNames = await this.dataSource.getUserNames();
-    await Promise.all(userNames.map((userName) => this.dataSource.removeAllOf(owner, userName)));
+    await Promise.all(userNames.map((userName) => this.dataSource.removeWhere(isGivenUp, userName)));
   }
 }
 

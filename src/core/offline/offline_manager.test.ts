@@ -45,9 +45,11 @@ async function tasksOf(username: string, title: string) {
 
 /** As the task list does it when the request has failed and there is no network. */
 const completeOffline = (task: TaskModel, userName: string, observations = '') =>
-  getIt(OfflineRepository).setCachedTask(outcomeOf(task, observations), userName, {
-    listed: new ListedOutcomes({ date: Utils.formatDate(new Date()), times: task.executionsData.length }),
-  });
+  getIt(OfflineRepository).setCachedTask(
+    outcomeOf(task, observations),
+    userName,
+    new ListedOutcomes({ date: Utils.formatDate(new Date()), times: task.executionsData.length }),
+  );
 
 const outcomeOf = ({ taskExecution }: TaskModel, observations = '') => ({
   idTask: String(taskExecution.taskParentID ?? taskExecution.id),
@@ -58,7 +60,7 @@ const outcomeOf = ({ taskExecution }: TaskModel, observations = '') => ({
 });
 
 const received = () => server.data.completions.map(({ observations }) => observations);
-const waiting = async () => (await getIt(OfflineRepository).getQueues()).flatMap(({ requests }) => requests);
+const waiting = () => getIt(OfflineRepository).getWaiting();
 
 beforeAll(async () => {
   installPlatform(testPlatform());

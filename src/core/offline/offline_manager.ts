@@ -8,23 +8,17 @@ import { CurrentStream } from '@/utils/event_stream';
 import * as Utils from '@/utils/utils';
 import { keptTasks } from './kept_answers';
 import { OfflineRepository } from './offline.repository';
-import { type OfflineRequestModel, OfflineRequestType } from './offline_request.model';
+import { type OfflineRequestModel, OfflineRequestType, occurrenceIn } from './offline_request.model';
 
 const settleLimitMs = 3000;
+/** A slow server can be at work on a request for so long after the application was closed or lost the network. */
+const atWorkMs = 10_000;
 
 /** Of the refusals, these may be taken back: the others come again however often one asks. */
 const passingRefusals = [401, 403, 408, 429];
 
 const isRefusedForGood = (status: number) =>
   status >= 400 && status <= 499 && !passingRefusals.includes(status);
-
-type Queues = Awaited<ReturnType<OfflineRepository['getQueues']>>;
-
-/** Each outcome of a task after those that its list had before it. */
-const inOrder = (queues: Queues) =>
-  queues
-    .flatMap(({ userName, requests }) => requests.map((waiting) => ({ userName, waiting })))
-    .sort((a, b) => (a.waiting.listed?.times ?? 0) - (b.waiting.listed?.times ?? 0));
 
 /**
  * Sends what was done without a network: at every sign-in, and whenever the network returns. Phones often report one before
@@ -51,7 +45,7 @@ export class OfflineManager {
     });
     sessionManager.onLogOut(({ losesUnsent }) => {
       this.hasRefusal.add(false);
-      return losesUnsent ? getIt(OfflineRepository).clear() : undefined;
+      return getIt(OfflineRepository).clear({ losesUnsent });
     });
     if (this.isSessionActive) void this._syncOfflineData();
   }
@@ -66,8 +60,7 @@ export class OfflineManager {
    */
   async sendBeforeLogout(timeoutMs: number): Promise<number> {
     await Utils.atMost(timeoutMs, this._syncOfflineData(), undefined);
-    const queues = await getIt(OfflineRepository).getQueues();
-    return queues.flatMap(({ requests }) => requests).length;
+    return (await getIt(OfflineRepository).getWaiting()).length;
   }
 
   /** Lets a sending that is under way end, within limits: a task list from before it would be out of date. */
@@ -90,45 +83,64 @@ export class OfflineManager {
     return this.lastReplay;
   }
 
-  private replay(isRepeated: boolean): Promise<boolean> {
+  private async replay(isRepeated: boolean): Promise<boolean> {
     const repository = getIt(OfflineRepository);
-    return repository.exclusively(() => {
-      this.hasLeft = false;
-      if (!isRepeated) this.forbidden.clear();
-      return this.sendAll(repository);
-    });
-  }
-
-  private async sendAll(repository: OfflineRepository): Promise<boolean> {
+    this.hasLeft = false;
+    if (!isRepeated) this.forbidden.clear();
+    const waiting = await repository.getWaiting();
     let hasSent = false;
-    const isForSession = (request: OfflineRequestModel) => this.isSessionActive && repository.isOwn(request);
-    // What is due several times is counted by the server: its outcomes go one after the other, as they were tapped. They
-    // can lie in two queues, since a carer's own list and the patient's can hold the same task.
-    const unsent = new Set(this.forbidden);
-    for (const { userName, waiting } of inOrder(await repository.getQueues())) {
-      // While the last answer was on its way, the session may have ended or become somebody else's.
-      if (!isForSession(waiting)) return hasSent;
-      const occurrence = `${waiting.body.idTask}/${waiting.body.periodIndex}`;
-      if (waiting.type !== OfflineRequestType.completedTask || unsent.has(occurrence)) continue;
-      // Of what has left the phone before, only the answer may have been lost.
-      const hasArrived = waiting.isSent && (await repository.hasArrived(waiting, userName));
-      const request = await repository.markSent(waiting, userName);
-      const { isSuccess, statusCode } = await this._handleOfflineTask(request, hasArrived);
-      // One that nobody can be told about comes again at the person's next sign-in.
-      const isRefused = isRefusedForGood(statusCode) && isForSession(request);
-      if (!isSuccess && !isRefused) {
-        unsent.add(occurrence);
-        if (statusCode === 403) this.forbidden.add(occurrence);
-        else this.hasLeft = true;
-        continue;
-      }
-      // Out of the queue it would be due again on the list from before.
-      await keptTasks.forget();
-      await repository.remove(request, userName);
-      if (isRefused) this.hasRefusal.add(true);
-      else hasSent = true;
+    for (const occurrence of new Set(waiting.map(({ request }) => occurrenceIn(request.body)))) {
+      if (this.forbidden.has(occurrence)) continue;
+      const isSent = await repository.exclusively(occurrence, () => this.sendOutcomes(occurrence));
+      hasSent ||= isSent;
     }
     return hasSent;
+  }
+
+  /**
+   * What is due several times is counted by the server: its outcomes go one after the other, as they were tapped. They can
+   * lie in two queues, since a carer's own list and the patient's can hold the same task.
+   */
+  private async sendOutcomes(occurrence: string): Promise<boolean> {
+    const repository = getIt(OfflineRepository);
+    let hasSent = false;
+    const isForSession = (request: OfflineRequestModel) => this.isSessionActive && repository.isOwn(request);
+    for (const { userName, request: waiting } of await repository.getWaiting()) {
+      const { type, body } = waiting;
+      if (type !== OfflineRequestType.completedTask || occurrenceIn(body) !== occurrence) continue;
+      // While the last answer was on its way, the session may have ended or become somebody else's.
+      if (!isForSession(waiting)) break;
+      const hasArrived = await this.hasArrived(waiting, userName);
+      const request = await repository.markSent(waiting, userName);
+      const { isSuccess, statusCode } = await this._handleOfflineTask(request, hasArrived);
+      if (isSuccess) {
+        await repository.settle(request, userName);
+        hasSent = true;
+        continue;
+      }
+      // One that nobody can be told about comes again at the person's next sign-in.
+      if (!isRefusedForGood(statusCode) || !isForSession(request)) {
+        if (statusCode === 403) this.forbidden.add(occurrence);
+        else this.hasLeft = true;
+        break;
+      }
+      // The list from before doesn't know why.
+      await keptTasks.forget();
+      await repository.remove(request, userName);
+      this.hasRefusal.add(true);
+    }
+    return hasSent;
+  }
+
+  /** Of what has left the phone before, only the answer may have been lost. Null when nobody can say. */
+  private async hasArrived(request: OfflineRequestModel, userName: string): Promise<boolean | null> {
+    const repository = getIt(OfflineRepository);
+    if (!request.isSent) return false;
+    const hasArrived = await repository.hasArrived(request, userName);
+    const atWorkForMs = Math.min(request.sentAt + atWorkMs - Date.now(), atWorkMs);
+    if (hasArrived !== false || atWorkForMs <= 0) return hasArrived;
+    await Utils.pause(atWorkForMs);
+    return repository.hasArrived(request, userName);
   }
 
   /** Sends a request, unless the server has it already, or nobody can say whether it does. */

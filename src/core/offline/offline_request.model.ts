@@ -45,7 +45,21 @@ export class OfflineRequestModel extends record({
   listed: omittable(nested(() => ListedOutcomes)),
   /** It has left the phone: the server may have it, though it gave no answer. */
   isSent: withDefault(flag, false),
+  /** When the person's own attempt has left, in epoch milliseconds. */
+  sentAt: withDefault(integer, 0),
+  /** The person was told that it failed. It isn't sent again by itself, but the next attempt may be the second one that arrives. */
+  isWithdrawn: withDefault(flag, false),
 }) {}
+
+/** The same for every outcome of one time that a task is due. */
+export const occurrenceIn = ({ idTask, periodIndex }: OfflineRequestModel['body']) =>
+  `${idTask}/${periodIndex}`;
+
+/** Whether the later request is another attempt at what was withdrawn. */
+export const isRetried = (earlier: OfflineRequestModel, later: OfflineRequestModel) =>
+  earlier.isWithdrawn &&
+  occurrenceIn(earlier.body) === occurrenceIn(later.body) &&
+  earlier.body.done === later.body.done;
 
 /** What waits for one person: a patient's own requests, and those that carers made for the patient. */
 export class UserCacheModel extends record({

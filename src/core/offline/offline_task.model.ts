@@ -43,3 +43,11 @@ export function withOutcomes(task: TaskModel, outcomes: readonly OfflineTaskMode
   const succeded = executed && executionsData.every(({ succeed }) => succeed);
   return task.copyWith({ executed, succeded, executionsData });
 }
+
+/** The same once it has these requests as well. Of those that have left the phone, the list may know some already. */
+export const withRequests = (task: TaskModel, requests: readonly OfflineRequestModel[]) =>
+  requests.reduce((listed, { body, isSent, listed: before }) => {
+    const outcome = OfflineTaskModel.fromBody(body);
+    const isThere = isSent && before && countOutcomes(listed, outcome.status) > before.times;
+    return isThere ? listed : withOutcomes(listed, [outcome]);
+  }, task);

@@ -51,8 +51,8 @@ class BrowserEncryptedBox implements EncryptedBox {
     });
   }
 
-  exclusively<T>(work: () => Promise<T>): Promise<T> {
-    return navigator.locks.request(`box_${this.name}_work`, work);
+  exclusively<T>(subject: string, work: () => Promise<T>): Promise<T> {
+    return navigator.locks.request(`box_${this.name}_work_${subject}`, work);
   }
 
   private async open(name: string, sealed: Sealed | undefined) {

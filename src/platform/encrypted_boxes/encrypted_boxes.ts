@@ -7,8 +7,8 @@ export interface EncryptedBox {
    * Resolves when the change is on the disk.
    */
   update<T>(key: string, change: (value: T | undefined) => T | undefined): Promise<void>;
-  /** Longer work on what the box holds, which no two contexts do at once. Reading and changing go on meanwhile. */
-  exclusively<T>(work: () => Promise<T>): Promise<T>;
+  /** Longer work on one subject, which no two contexts do at once. Reading and changing go on meanwhile. */
+  exclusively<T>(subject: string, work: () => Promise<T>): Promise<T>;
 }
 
 export interface EncryptedBoxes {

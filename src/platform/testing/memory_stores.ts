@@ -106,7 +106,7 @@ export function memoryBoxes({ boxes }: MemoryDisk): EncryptedBoxes {
           if (value === undefined) boxes.delete(place(key));
           else boxes.set(place(key), { key: ownKey, json: JSON.stringify(value) });
         },
-        exclusively: (work) => inTurn(boxes)(name, work),
+        exclusively: (subject, work) => inTurn(boxes)(place(subject), work),
       };
     },
   };

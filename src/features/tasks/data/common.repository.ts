@@ -8,6 +8,7 @@ import type { TaskModel } from '@/models/task.model';
 import { BaseRepository } from '@/network/base_repository';
 import { dioClient } from '@/network/dio_client';
 import { dueEntriesIn } from '@/network/due_entries';
+import type { NetworkResponseModel } from '@/network/network_response.model';
 import * as Utils from '@/utils/utils';
 
 /** One day, or a period from its first to its last day. */
@@ -40,13 +41,10 @@ export class CommonRepository extends BaseRepository {
       await offlineManager.settle();
       const request = (options: AskingOptions) =>
         dioClient.get('/rest/WsDataManager/Tasks', { queryParameters, ...options });
-      const isUnambiguous = async () => !(await getIt(OfflineRepository).hasUnanswered());
-      const response = await (isWeekAroundToday(span)
-        ? keptTasks.ask(username, request, isUnambiguous)
-        : request({}));
+      const response = await (isWeekAroundToday(span) ? keptTasks.ask(username, request) : request({}));
       const due = dueEntriesIn(response.dataOrFail('Error getting reminders and tasks by date'));
       const listed = due.tasks.filter(({ executionsData }) => executionsData[0]?.comments !== cancelled);
-      const plan = { ...due, tasks: await this.withWaitingOutcomes(listed, response.keptSince) };
+      const plan = { ...due, tasks: await this.withWaitingOutcomes(listed, response) };
       if (!(response instanceof KeptResponse)) return plan;
       // While the queue was read, another window may have sent what stood in it.
       if (!(await keptTasks.isCurrent(response))) throw new Error('The kept list is out of date');
@@ -55,12 +53,12 @@ export class CommonRepository extends BaseRepository {
     return this.attempt('getRemindersAndTasksByDate', work, null);
   }
 
-  private async withWaitingOutcomes(tasks: readonly TaskModel[], keptSince: number | undefined) {
+  private async withWaitingOutcomes(tasks: readonly TaskModel[], response: NetworkResponseModel) {
     try {
-      return await getIt(OfflineRepository).getCachedTasks(tasks, keptSince);
+      return await getIt(OfflineRepository).getCachedTasks(tasks, response);
     } catch (error) {
       // A list out of memory without them would ask for doses that were taken. The server's own is still of use.
-      if (keptSince !== undefined) throw error;
+      if (response.keptSince !== undefined) throw error;
       Utils.logFailure(error);
       return tasks;
     }

@@ -46,7 +46,7 @@ export class TasksDataSource {
   }
 
   /** Answers whatever came back: without an answer, the outcome may have arrived all the same. */
-  setTaskStatus(outcome: ReturnType<typeof outcomeFields>, role: ActingRole) {
+  setTaskStatus(outcome: ReturnType<typeof outcomeFields>, role: ActingRole | null) {
     return dioClient.post(taskDonePath, { body: outcome, role });
   }
 

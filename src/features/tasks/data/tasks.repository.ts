@@ -3,7 +3,6 @@ import { getIt, register } from '@/core/injection/get_it';
 import { keptTasks } from '@/core/offline/kept_answers';
 import { OfflineRepository } from '@/core/offline/offline.repository';
 import { offlineManager } from '@/core/offline/offline_manager';
-import { presentRole, signedInOwner } from '@/core/offline/signed_in_person';
 import type { ScheduledTask } from '@/models/task.model';
 import { BaseRepository } from '@/network/base_repository';
 import { NetworkResponseModel } from '@/network/network_response.model';
@@ -16,9 +15,6 @@ const checkMs = 5000;
 
 /** The care plan's tasks. What fails is logged and answered with null, or false. */
 export class TasksRepository extends BaseRepository {
-  /** The outcomes whose fate is unknown: their next attempt may be the second one that arrives. */
-  private readonly unanswered = new Set<string>();
-
   constructor(private readonly dataSource: TasksDataSource) {
     super();
   }
@@ -60,58 +56,59 @@ export class TasksRepository extends BaseRepository {
    * phone until it can be sent, and counts as done.
    */
   setTaskStatus(status: TaskStatus, userName: string) {
-    const record = () => this.recordOutcome(status, userName);
-    return this.succeeds('setTaskStatus', () =>
-      connectivityManager.canSend ? keptTasks.whileChanging(record) : record(),
-    );
+    return this.succeeds('setTaskStatus', () => this.recordOutcome(status, userName));
   }
 
   private async recordOutcome(status: TaskStatus, userName: string) {
     const { listed } = status;
     const body = outcomeFields(status);
     const offline = getIt(OfflineRepository);
-    const role = presentRole();
-    const hasArrived = () => offline.hasArrived({ body, listed, role }, userName);
-    const key = `${body.idTask}/${body.periodIndex}/${body.done}`;
-    const isRepeated = this.unanswered.delete(key);
-    // Before the answer fails to come, the person may have signed out.
-    const attempt = {
-      queuedBy: signedInOwner(),
-      role,
-      listed,
-      isSent: isRepeated || connectivityManager.canSend,
-    };
-
     const waiting = await offline.getWaitingOutcomes(body);
-    if (waiting.length > 0) {
-      // What is due several times is counted by the server: sent before the others, this one would pass for one of them.
-      // One that the list hadn't either was tapped in another window, and is the same dose.
-      const isThis = (each: (typeof waiting)[number]) =>
-        each.body.done === body.done && listed.equals(each.listed);
-      if (!waiting.some(isThis))
-        await offline.setCachedTask(body, userName, { ...attempt, isSent: isRepeated });
-      offlineManager._syncOfflineData().catch(Utils.logFailure);
-      return;
-    }
+    if (waiting.length === 0) return offline.whileRecording(body, () => this.sendOutcome(status, userName));
 
-    const isThere = isRepeated && (await hasArrived());
-    if (isThere) return;
+    // What is due several times is counted by the server: sent before the others, this one would pass for one of them.
+    // One that the list hadn't either was tapped in another window, and is the same dose.
+    const isThis = (each: (typeof waiting)[number]) =>
+      each.body.done === body.done && listed.equals(each.listed);
+    if (!waiting.some(isThis)) await offline.setCachedTask(body, userName, listed);
+    offlineManager._syncOfflineData().catch(Utils.logFailure);
+  }
+
+  private async sendOutcome(status: TaskStatus, userName: string) {
+    const { listed } = status;
+    const body = outcomeFields(status);
+    const offline = getIt(OfflineRepository);
+    const attempt = offline.requestOf(body, listed);
+    const isRepeated = await offline.isRepeated(attempt);
+    const { canSend } = connectivityManager;
+    const request = attempt.copyWith({ isSent: isRepeated || canSend, sentAt: canSend ? Date.now() : 0 });
+    // On the disk before it leaves: wherever the application is closed, the dose is neither lost nor due again.
+    const storing = offline.store(request, userName);
+    await storing.catch(() => keptTasks.forget());
 
     // While nobody can say whether the first attempt has arrived, another one could count as a second dose.
+    const hasArrived = isRepeated && (await offline.hasArrived(request, userName));
     const response =
-      isThere === null ? new NetworkResponseModel(-1) : await this.dataSource.setTaskStatus(body, role);
-    if (response.isSuccess) return attempt.isSent ? undefined : keptTasks.forget();
+      hasArrived === null
+        ? new NetworkResponseModel(-1)
+        : !hasArrived && (await this.dataSource.setTaskStatus(body, request.role));
+    if (!response || response.isSuccess) return offline.settle(request, userName);
+
     const isAnswered = response.statusCode !== -1;
-    if (!isAnswered && !connectivityManager.hasConnectivity) {
+    const isOffline = !isAnswered && !connectivityManager.hasConnectivity;
+    // Who has been signed out sends it after the next sign-in.
+    if (isOffline || !offline.isOwn(request)) {
+      await storing;
       // The network may have returned by now: then it may have let the outcome through, and found nothing that waits.
-      const isSent = attempt.isSent || connectivityManager.canSend;
-      await offline.setCachedTask(body, userName, { ...attempt, isSent });
+      await offline.markSent(request, userName);
       if (connectivityManager.hasConnectivity) offlineManager._syncOfflineData().catch(Utils.logFailure);
       return;
     }
     // Asked to try again, the person would record a second dose where several are due, or take one.
-    if (await Utils.atMost(checkMs, hasArrived(), null)) return;
-    if (isRepeated || !isAnswered) this.unanswered.add(key);
+    if (await Utils.atMost(checkMs, offline.hasArrived(request, userName), null))
+      return offline.settle(request, userName);
+    if (isRepeated || !isAnswered) await offline.withdraw(request, userName);
+    else await offline.remove(request, userName);
     throw new Error('Error setting task status');
   }
 

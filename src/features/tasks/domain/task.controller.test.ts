@@ -1,4 +1,4 @@
-import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { ViewState } from '@/core/domain/base_controller';
 import { offlineManager } from '@/core/offline/offline_manager';
@@ -183,6 +183,9 @@ test('a dose whose person signs out before the network fails waits for their nex
   await sessionManager.logOut({ isForced: true });
   expect(await isRecorded).toBe(true);
   phone.setNetwork('wifi');
+  // No server is at work on it any more.
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 60_000);
+  onTestFinished(() => clock.mockRestore());
   await obtainCredentials('anna');
   sessionManager.logIn();
   await expect.poll(received).toEqual([[true, '']]);

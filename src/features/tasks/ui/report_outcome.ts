@@ -1,10 +1,14 @@
+import { getIt } from '@/core/injection/get_it';
 import { appLocalizations } from '@/core/localization/app_localizations';
 import type { TextKey } from '@/core/localization/text_key';
+import { sessionManager } from '@/core/session/session_manager';
 import { announce } from '@/core/ui/announcer';
 import { MessageType } from '@/core/ui/message_type';
+import { PatientController } from '@/features/patients/domain/patient.controller';
 import type { TaskModel } from '@/models/task.model';
 import { TaskConstants } from '@/resources/task_constants';
 import * as Utils from '@/utils/utils';
+import { patientOf } from '../domain/occurrence';
 
 interface Outcome {
   done: boolean;
@@ -15,10 +19,18 @@ interface Outcome {
 
 /** Says what has become of a task, over whatever screen the person is on by then. Success shows by itself. */
 export async function reportOutcome(task: TaskModel, { done, isRecorded, failure }: Outcome) {
+  const subject = TaskConstants.getSubject(task, appLocalizations);
   if (!isRecorded) {
+    const about = [nameOfPatient(task), subject].filter(Boolean).join(', ');
     const message = appLocalizations.text(failure ?? 'homeScreen.genericErrorMsg');
-    return Utils.showMessageDialog(message, MessageType.error);
+    return Utils.showMessageDialog(`${about}: ${message}`, MessageType.error);
   }
   const outcome = appLocalizations.text(done ? 'tasksTab.done' : 'tasksTab.rejected');
-  announce(`${TaskConstants.getSubject(task, appLocalizations)}: ${outcome}`);
+  announce(`${subject}: ${outcome}`);
+}
+
+/** For a carer, who may have opened another patient since. */
+function nameOfPatient(task: TaskModel) {
+  if (sessionManager.hasProfile(['USR', 'INS'])) return undefined;
+  return getIt(PatientController).patients?.find(({ idEntity }) => idEntity === patientOf(task))?.name;
 }

@@ -71,6 +71,19 @@ test('a dose taken without a network shows as taken, and reaches the server once
   expect(controller.numberOfDayTasksDone).toBe(1);
 });
 
+test('nothing moves up under a finger while an outcome is on its way', async () => {
+  await open('anna');
+  const [dose, walk] = [taskOfToday('Ramipril'), taskOfToday('A walk')];
+  await controller.setTaskDone(dose, true);
+  demo.faults.add({ path: donePath, delayMs: 3500, times: 1 });
+  const isRecorded = controller.setTaskDone(walk, true);
+  await Utils.pause(3200);
+  expect(controller.latestOutcomeOf(dose)).toBe(true);
+  expect(await isRecorded).toBe(true);
+  await expect.poll(() => titles(controller.getTasksForSelectedDay())).toEqual(['Ramipril', 'A walk']);
+  expect(controller.isMovingOn).toBe(true);
+});
+
 test('a task that can’t be read hides no other, and what is left never passes for everything', async () => {
   await open('anna');
   const before = titles(controller.dayTasks);

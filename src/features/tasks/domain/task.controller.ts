@@ -50,6 +50,8 @@ export class TaskController extends BaseController {
 
   /** From when the list is, where the phone has kept it from an earlier start. */
   listedAt: Date | null = null;
+  /** The same of the latest list: while an outcome is shown in its place, nothing above it moves. */
+  private nextListedAt: Date | null = null;
 
   /** Every day that was loaded for this person, by its date. */
   private readonly days = new Map<string, DayPlan>();
@@ -129,11 +131,9 @@ export class TaskController extends BaseController {
     this.isOld = !plan || plan.listedAt !== undefined;
     if (isUnseen && !plan) return;
     this.finishLoad(plan, (loaded) => {
-      const before = this.dayTasks.map(occurrenceKey);
+      const before = this.openToday;
       this.take(loaded, isWithWeek ? weekDays : []);
-      if (isUnseen && !sameValue(before, this.dayTasks.map(occurrenceKey))) {
-        this.rest().catch(Utils.logFailure);
-      }
+      if (isUnseen && !sameValue(before, this.openToday)) this.rest().catch(Utils.logFailure);
     });
   }
 
@@ -160,6 +160,7 @@ export class TaskController extends BaseController {
     if (isRecorded && key === this.observedTask) this.observations = '';
     if (isRecorded && person === this.person)
       this.moveOn(task, { done, observations }, { updateFromSummary });
+    else this.moveUpLater().catch(Utils.logFailure);
     this.notifyListeners();
     return isRecorded;
   }
@@ -175,17 +176,21 @@ export class TaskController extends BaseController {
     this.dayTasks = this.dayTasks.map(withOutcome);
     for (const [day, plan] of this.days) this.days.set(day, { ...plan, tasks: plan.tasks.map(withOutcome) });
     this.currentTask = this.currentTask && withOutcome(this.currentTask);
-    this.showOutcome(task, done).catch(Utils.logFailure);
+    this.latestOutcomes.set(occurrenceKey(task), done);
+    this.moveUpLater().catch(Utils.logFailure);
     this.getTasks({ updateFromSummary, isUnseen: true }).catch(Utils.logFailure);
   }
 
-  /** The task stays in its place and says what has become of it, before the others move up. */
-  private async showOutcome(task: TaskModel, done: boolean) {
+  /**
+   * Each task stays in its place and says what has become of it, before the others move up. They wait for an outcome that
+   * is on its way: whoever wonders about that one taps again.
+   */
+  private async moveUpLater() {
     const isOutdated = this.supersede('outcome');
-    this.latestOutcomes.set(occurrenceKey(task), done);
     await Utils.pause(outcomeShownMs);
-    if (isOutdated()) return;
+    if (isOutdated() || this.outcomesOnTheirWay.size > 0 || this.latestOutcomes.size === 0) return;
     this.latestOutcomes.clear();
+    this.listedAt = this.nextListedAt;
     await this.rest();
   }
 
@@ -218,6 +223,12 @@ export class TaskController extends BaseController {
     const key = occurrenceKey(task);
     if (key !== this.observedTask) this.observations = '';
     this.observedTask = key;
+  }
+
+  /** What stands where in today's list. */
+  private get openToday() {
+    const open = this.dayTasks.filter((task) => this.isAmongOpen(task));
+    return { listedAt: this.listedAt, tasks: open.map(occurrenceKey) };
   }
 
   // The week that is shown
@@ -342,8 +353,10 @@ export class TaskController extends BaseController {
     this.dayTasks = today.tasks;
     this.dayReminders = today.reminders;
     this.isTodayIncomplete = Boolean(today.isIncomplete);
-    this.listedAt = plan.listedAt === undefined ? null : new Date(plan.listedAt);
-    const lastListed = this.listedAt && weekAround(this.listedAt).at(-1)!;
+    const listedAt = plan.listedAt === undefined ? null : new Date(plan.listedAt);
+    this.nextListedAt = listedAt;
+    if (this.latestOutcomes.size === 0) this.listedAt = listedAt;
+    const lastListed = listedAt && weekAround(listedAt).at(-1)!;
     for (const day of loadedDays) {
       if (!lastListed || day <= endOfDay(lastListed)) this.days.set(Utils.formatDate(day), planOf(day, plan));
     }
@@ -368,6 +381,7 @@ export class TaskController extends BaseController {
     this.observations = '';
     this.taskFilter = TaskFilter.none;
     this.listedAt = null;
+    this.nextListedAt = null;
     this.setState(ViewState.idle);
   }
 }

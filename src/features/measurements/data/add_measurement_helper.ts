@@ -111,20 +111,17 @@ export const AddMeasurementHelper = {
     await transaction((session) => remove(session, readings, patientId));
   },
 
-  /**
-   * For the end of a visit that has listed what waits: whatever is older than three days leaves, but for what is being sent,
-   * or what a background service has promised to send.
-   */
-  async deleteOldMeasurements(patientId: number, { isServiceSending = false } = {}): Promise<void> {
+  /** For the end of a visit that has listed what waits: whatever is older than three days leaves, unless it is being sent. */
+  async deleteOldMeasurements(
+    patientId: number,
+    isSpared = (_: MeasurementDataModel): boolean => false,
+  ): Promise<void> {
     const limit = createdAtOf(subDays(new Date(), daysKept));
     const isOnItsWay = onTheirWay.of(patientId);
     await transaction((session) => {
-      const isSpared = (reading: MeasurementDataModel) =>
-        isOnItsWay(reading) || (isServiceSending && isSentByService(reading));
-      const spared =
-        isServiceSending || onTheirWay.isAny(patientId)
-          ? waitingFor(session, patientId).filter(({ reading }) => isSpared(reading))
-          : [];
+      const spared = waitingFor(session, patientId).filter(
+        ({ reading }) => isOnItsWay(reading) || isSpared(reading),
+      );
       const keys = JSON.stringify(spared.flatMap(({ keys }) => keys));
       session.run(
         `DELETE FROM measurement_data WHERE ${ofPatient} AND created_at <= ?

@@ -30,10 +30,6 @@ export const onTheirWay = {
     }
   },
 
-  isAny(patientId: number) {
-    return sendingsFor(patientId).length > 0;
-  },
-
   /** Tells them from others. */
   of(patientId: number) {
     const present = sendingsFor(patientId);

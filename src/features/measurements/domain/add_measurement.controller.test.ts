@@ -579,7 +579,7 @@ test('in passive mode a screen lists what was typed, and the background service 
   ]);
 });
 
-test('what the background service has promised to send is not deleted for its age, whoever looks at the screen', async () => {
+test('what is yet to be sent is not deleted for its age, whoever looks at the screen', async () => {
   const controller = await signIn('anna');
   const reading = (value: string, changes = {}) =>
     new MeasurementDataModel({
@@ -593,7 +593,8 @@ test('what the background service has promised to send is not deleted for its ag
     reading('41'),
     reading('42', { shouldSend: false }),
     reading('43', { isRefused: true }),
-    reading('44', { manual: true }),
+    reading('44', { manual: true, mac: 'Manual Heart Rate' }),
+    reading('45', { mac: '020000000BA3' }),
   ];
   await usePassiveMode(phone);
   const now = new Date();
@@ -607,11 +608,12 @@ test('what the background service has promised to send is not deleted for its ag
     return waiting(anna);
   };
   phone.setNetwork('none');
-  expect(await look()).toHaveLength(4);
+  expect(await look()).toHaveLength(5);
   phone.setNetwork('wifi');
-  expect(await look()).toEqual(['41']);
+  expect(await look()).toEqual(['41', '44', '45']);
+  // Nobody misses what a band has noted.
   await sessionManager.setPassiveMode(false);
-  expect(await look()).toEqual([]);
+  expect(await look()).toEqual(['41', '44']);
 });
 
 test('a task is done, too, when the background service sends what it asks for', async () => {
@@ -711,8 +713,9 @@ test('a screen that sends by itself tries again when nothing was measured, and l
   controller.endVisit();
   await pass(1);
   expect(await waiting(anna)).toEqual(['70.5', '131/84', '66']);
-  // Whoever has seen that it waits has had the choice.
   await controller.startVisit();
+  controller.readings.toggleShouldSendMeasurement(0);
+  await pass(1);
   controller.endVisit();
   await pass(1);
   expect(await waiting(anna)).toEqual(['131/84', '66']);

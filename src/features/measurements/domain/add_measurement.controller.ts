@@ -75,7 +75,10 @@ export class AddMeasurementController extends BaseController {
   ) {
     super();
     this.devices = new RegisteredDevices(measurementsRepository);
-    this.readings = new CollectedReadings(() => measuredPatientId(this.taskPatientId));
+    this.readings = new CollectedReadings(
+      () => measuredPatientId(this.taskPatientId),
+      (reading) => this.devices.isRecorded(reading),
+    );
     this.manualEntry = new ManualEntry(this.devices, this.readings);
     this.deviceReader = new DeviceReader(bluetooth, {
       isInBackground: () => this.passiveMode && this.autoSend,

@@ -80,8 +80,14 @@ export class CollectedReadings extends ChangeNotifier {
   private isOpening = false;
   private visit: Visit | null = null;
 
-  /** `patientInView` answers the entity id of the patient whose readings are taken now. */
-  constructor(private readonly patientInView: () => number) {
+  /**
+   * `patientInView` answers the entity id of the patient whose readings are taken now, `isRecorded` whether a band or another
+   * application has noted a reading: nobody misses it.
+   */
+  constructor(
+    private readonly patientInView: () => number,
+    private readonly isRecorded = isHealthStore,
+  ) {
     super();
   }
 
@@ -214,14 +220,16 @@ export class CollectedReadings extends ChangeNotifier {
   }
 
   /**
-   * Ends the visit. Everything stays on the disk: for three days, if the person has seen it and there is a network to send
-   * it.
+   * Ends the visit. What is yet to be sent stays on the disk until that is done. The rest stays for three days, if the person
+   * has seen it and there is a network: what they have unticked, what the server refuses, and what was only recorded, unless
+   * the background service sends that.
    */
   close() {
     if (this.visit?.hasShown && connectivityManager.canSend) {
       const { patientId, isPassiveModeOn } = this.visit;
-      const options = { isServiceSending: isPassiveModeOn };
-      AddMeasurementHelper.deleteOldMeasurements(patientId, options).catch(Utils.logFailure);
+      const isToBeSent = (reading: MeasurementDataModel) =>
+        reading.shouldSend && !reading.isRefused && (isPassiveModeOn || !this.isRecorded(reading));
+      AddMeasurementHelper.deleteOldMeasurements(patientId, isToBeSent).catch(Utils.logFailure);
     }
     this.visit = null;
     this.isOpening = false;

@@ -3,6 +3,7 @@ import { ChangeNotifier } from '@/core/domain/change_notifier';
 import { sessionManager } from '@/core/session/session_manager';
 import type { MeasurementDeviceModel } from '@/models/measurement_device.model';
 import type { MeasurementsRepository } from '../data/measurements.repository';
+import { isHealthStore } from './import/imported_reading';
 
 type Devices = readonly MeasurementDeviceModel[];
 
@@ -47,6 +48,11 @@ export class RegisteredDevices extends ChangeNotifier {
     return new Set(
       this.userDevices.filter(({ modelName }) => isFitnessBand(modelName)).map(({ mac }) => mac),
     );
+  }
+
+  /** Whether a band or another application has noted a reading by itself. */
+  isRecorded({ mac }: { mac: string }) {
+    return isHealthStore({ mac }) || this.bands.has(mac);
   }
 
   get hasOnlyBands() {

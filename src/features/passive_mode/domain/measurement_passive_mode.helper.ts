@@ -5,7 +5,6 @@ import { isCollectionTime } from '@/core/passive/collection_hours';
 import { isPassingSessionLeft } from '@/core/session/passing_session';
 import { sessionManager } from '@/core/session/session_manager';
 import { AddMeasurementController } from '@/features/measurements/domain/add_measurement.controller';
-import { isHealthStore } from '@/features/measurements/domain/import/imported_reading';
 import type { SendingResult } from '@/features/measurements/domain/reading_sender';
 import type { MeasurementDataModel } from '@/models/measurement_data.model';
 import type { SentReading } from '@/platform/background_service/background_service';
@@ -103,8 +102,8 @@ export class MeasurementPassiveModeHelper extends BaseController {
     } else if (sent.length > 0) passiveModeNotices.showNotification(measurementSent).catch(Utils.logFailure);
   }
 
-  private sentReading({ mac, date, dataType: [first] }: MeasurementDataModel): SentReading {
-    const isRecorded = isHealthStore({ mac }) || this.controller.devices.bands.has(mac);
-    return { dataType: first, date, isRecorded };
+  private sentReading(reading: MeasurementDataModel): SentReading {
+    const { date, dataType } = reading;
+    return { dataType: dataType[0], date, isRecorded: this.controller.devices.isRecorded(reading) };
   }
 }

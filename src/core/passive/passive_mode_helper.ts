@@ -13,6 +13,8 @@ import { isCollectionTime } from './collection_hours';
 export const passiveModeNotificationId = 888;
 /** It says why the service has ended. */
 export const passiveModeEndId = passiveModeNotificationId + 1;
+/** It says that the server has refused a measurement. */
+export const passiveModeRefusedId = passiveModeNotificationId + 2;
 const channel = 'Kelvora_Passive_Mode';
 
 export const passiveModeNotification: LocalNotification = {
@@ -102,6 +104,9 @@ export const PassiveModeHelper = {
 
   /** The person has signed in again, or the service has started: why it ended is of no interest any more. */
   takeBackEnd: () => platform.notifications.removeWhere(({ id }) => id === passiveModeEndId),
+
+  /** The person has come to see what was refused, or it has been sent after all. */
+  takeBackRefused: () => platform.notifications.removeWhere(({ id }) => id === passiveModeRefusedId),
 
   get isRefusedHere() {
     return platform.preferences.get<boolean>(choiceHereKey) === false;

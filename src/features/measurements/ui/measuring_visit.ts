@@ -1,5 +1,6 @@
 import { getIt } from '@/core/injection/get_it';
 import { sessionLifecycle } from '@/core/listeners/lifecycle.listener';
+import { PassiveModeHelper } from '@/core/passive/passive_mode_helper';
 import * as Utils from '@/utils/utils';
 import { AddMeasurementController } from '../domain/add_measurement.controller';
 import { measuringPrompts } from './measuring_prompts';
@@ -14,6 +15,8 @@ export function startMeasuring(options?: { autoSend: boolean }): () => void {
   controller.prompts = measuringPrompts;
   const letScreenSleep = keepLitWhileMeasuring(controller);
   controller.startVisit(options).catch(Utils.logFailure);
+  // Here it is listed.
+  if (!options?.autoSend) PassiveModeHelper.takeBackRefused().catch(Utils.logFailure);
   scanner.isLocationServiceEnabled().catch(Utils.logFailure);
   const follow = () => void controller.followPassiveMode().catch(Utils.logFailure);
   const timer = setInterval(follow, followServiceEveryMs);

@@ -2,6 +2,7 @@ import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { BaseController } from '@/core/domain/base_controller';
 import { getIt } from '@/core/injection/get_it';
 import { isCollectionTime } from '@/core/passive/collection_hours';
+import { PassiveModeHelper } from '@/core/passive/passive_mode_helper';
 import { isPassingSessionLeft } from '@/core/session/passing_session';
 import { sessionManager } from '@/core/session/session_manager';
 import { AddMeasurementController } from '@/features/measurements/domain/add_measurement.controller';
@@ -96,6 +97,9 @@ export class MeasurementPassiveModeHelper extends BaseController {
     if (sent.length > 0) this.surroundings.onSent(sent.map((reading) => this.sentReading(reading)));
     // It is tried again, but told once.
     if (refused.some(({ isRefused }) => !isRefused)) passiveModeNotices.tellRefused().catch(Utils.logFailure);
+    else if (refused.length === 0 && sent.some(({ isRefused }) => isRefused)) {
+      PassiveModeHelper.takeBackRefused().catch(Utils.logFailure);
+    }
     if (unsent.length > refused.length) {
       // It would pass for the one that could not be sent.
       passiveModeNotices.takeBack(measurementSent).catch(Utils.logFailure);

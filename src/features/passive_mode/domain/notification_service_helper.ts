@@ -1,7 +1,11 @@
 import type { TextKey } from '@/core/localization/text_key';
 import { translator } from '@/core/localization/translator';
 import { isDaytime } from '@/core/passive/collection_hours';
-import { passiveModeEndId, passiveModeNotification } from '@/core/passive/passive_mode_helper';
+import {
+  passiveModeEndId,
+  passiveModeNotification,
+  passiveModeRefusedId,
+} from '@/core/passive/passive_mode_helper';
 import type { LocalNotification } from '@/platform/notifications/local_notifications';
 import { platform } from '@/platform/platform';
 
@@ -17,8 +21,6 @@ export enum NotificationTypeEnum {
 
 const textOf = (type: NotificationTypeEnum) =>
   type === NotificationTypeEnum.defaultMessage ? null : translator.text(`notifications.passiveMode.${type}`);
-
-const refusedId = passiveModeEndId + 1;
 
 /** Tells what happened last, in place of what was told before. */
 export class NotificationServiceHelper {
@@ -42,10 +44,10 @@ export class NotificationServiceHelper {
     });
   }
 
-  /** It stays until the person has seen it: nothing but they can help. */
+  /** It stays beside what is told after it: the person may have to help. */
   tellRefused() {
     const body = translator.text('notifications.passiveMode.measurementRefused');
-    return this.show({ id: refusedId, body, importance: 'high', isOngoing: false });
+    return this.show({ id: passiveModeRefusedId, body, importance: 'high', isOngoing: false });
   }
 
   /** It is no longer true, if it is still what stands there. */

@@ -157,16 +157,18 @@ test('a reading that the server refuses is told once, and does not silence what 
   await start();
   monitor.measure({ systolic: 222, diastolic: 82, pulse: 66 });
   await until(() => notice() === 'Your measurement was sent.');
-  const { notifications } = phone.surroundings;
-  expect(notifications.map(({ body }) => body)).toContainEqual(expect.stringContaining('One measurement'));
+  const told = () => phone.surroundings.notifications.map(({ body }) => body?.split('.')[0]);
+  expect(told()).toEqual(['One measurement could not be sent', 'Your measurement was sent']);
   expect(toldAsSent).toMatchObject([{ dataType: 'BHR' }]);
 
-  phone.surroundings.notifications = [];
+  const show = vi.spyOn(phone.notifications, 'show');
   await pass(10 * minute, 10);
-  expect(phone.surroundings.notifications).toEqual([]);
+  expect(show).not.toHaveBeenCalled();
   demo.data.account('anna')!.unstorable = [];
   monitor.measure({ systolic: 131, diastolic: 84, pulse: 67 });
   await until(() => arrived().length === 4);
+  await until(() => told().length === 1);
+  expect(told()).toEqual(['Your measurement was sent']);
 });
 
 test('devices that the server could not tell at first are read within minutes, and after a restart at once', async () => {

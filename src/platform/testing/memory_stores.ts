@@ -20,7 +20,7 @@ export class MemoryDisk {
   readonly healthConnect = new TestHealthConnect();
   readonly watch = new TestWatch();
   /** The application can be open several times: each window hears the others here. */
-  readonly windows = new Set<EventStream<void>>();
+  readonly windows = new Set<Pick<Windows, 'sessionChanges' | 'outcomes'>>();
   log = '';
 }
 
@@ -61,13 +61,15 @@ export function memorySecrets({ secrets }: MemoryDisk): SecureStorage {
 }
 
 export function memoryWindows(disk: MemoryDisk): Windows {
-  const sessionChanges = new EventStream<void>();
-  disk.windows.add(sessionChanges);
+  const events = { sessionChanges: new EventStream<void>(), outcomes: new EventStream<void>() };
+  disk.windows.add(events);
+  const tell = (name: keyof typeof events) => () => {
+    for (const other of disk.windows) if (other !== events) other[name].add();
+  };
   return {
-    sessionChanges,
-    tellSessionChange() {
-      for (const other of disk.windows) if (other !== sessionChanges) other.add();
-    },
+    ...events,
+    tellSessionChange: tell('sessionChanges'),
+    tellOutcome: tell('outcomes'),
     withSession: (work) => inTurn(disk.secrets)('session', work),
   };
 }

@@ -2,12 +2,20 @@ import { EventStream } from '@/utils/event_stream';
 import type { Windows } from './windows';
 
 export function browserWindows(): Windows {
-  const channel = new BroadcastChannel('session');
-  const sessionChanges = new EventStream<void>();
-  channel.addEventListener('message', () => sessionChanges.add());
+  const session = eventsAmongWindows('session');
+  const outcomes = eventsAmongWindows('outcomes');
   return {
-    sessionChanges,
-    tellSessionChange: () => channel.postMessage(null),
+    sessionChanges: session.events,
+    tellSessionChange: session.tell,
+    outcomes: outcomes.events,
+    tellOutcome: outcomes.tell,
     withSession: (work) => navigator.locks.request('session', work),
   };
+}
+
+function eventsAmongWindows(name: string) {
+  const channel = new BroadcastChannel(name);
+  const events = new EventStream<void>();
+  channel.addEventListener('message', () => events.add());
+  return { events, tell: () => channel.postMessage(null) };
 }

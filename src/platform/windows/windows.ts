@@ -6,6 +6,9 @@ export interface Windows {
   readonly sessionChanges: EventStream<void>;
   /** Tells the other windows so, once the stores know it. */
   tellSessionChange(): void;
+  /** Another window has recorded what became of a task: it must not be asked for here too. */
+  readonly outcomes: EventStream<void>;
+  tellOutcome(): void;
   /** Work on the stored session: no two windows do it at once. */
   withSession<T>(work: () => Promise<T>): Promise<T>;
 }

@@ -222,6 +222,15 @@ test.each(['wifi', 'none'] as const)(
   },
 );
 
+test('a dose that is ticked off in another window isn’t asked for here', async () => {
+  await open('anna');
+  const toDo = controller.numberOfDayTasksToDo;
+  const byHerself = { done: true, expired: false, username: 'anna', at: new Date().toISOString() };
+  demo.data.completions.push({ ...byHerself, idTask: 813, periodIndex: 30, observations: '' });
+  phone.restart().windows.tellOutcome();
+  await expect.poll(() => controller.numberOfDayTasksToDo).toBe(toDo - 1);
+});
+
 test('a task is refused only with a reason, which belongs to that task alone', async () => {
   await open('anna');
   const [dose, walk] = [taskOfToday('Ramipril'), taskOfToday('A walk')];

@@ -75,6 +75,7 @@ export class TaskController extends BaseController {
     this.endWithThis(sessionManager.profileSwitched.listen(() => this.init()));
     this.endWithThis(followClock(() => this.isInFront && this.onResumed()));
     this.endWithThis(connectivityManager.connectivityChangedStream.listen(() => this.renew()));
+    this.endWithThis(platform.windows.outcomes.listen(() => this.followOtherWindow()));
     this.init();
   }
 
@@ -178,6 +179,7 @@ export class TaskController extends BaseController {
     this.currentTask = this.currentTask && withOutcome(this.currentTask);
     this.latestOutcomes.set(occurrenceKey(task), done);
     this.moveUpLater().catch(Utils.logFailure);
+    platform.windows.tellOutcome();
     this.getTasks({ updateFromSummary, isUnseen: true }).catch(Utils.logFailure);
   }
 
@@ -346,6 +348,10 @@ export class TaskController extends BaseController {
     const canLoad = sessionManager.isLoggedIn && connectivityManager.hasConnectivity;
     const isIdle = this.viewState === ViewState.idle;
     if (canLoad && isIdle && this.isOld) this.getTasks({ isUnseen: true }).catch(Utils.logFailure);
+  }
+
+  private followOtherWindow() {
+    if (sessionManager.isLoggedIn) this.getTasks({ isUnseen: true }).catch(Utils.logFailure);
   }
 
   private take(plan: RemindersAndTasks, loadedDays: readonly Date[]) {

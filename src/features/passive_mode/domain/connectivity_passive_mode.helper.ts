@@ -2,6 +2,7 @@ import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { BaseController } from '@/core/domain/base_controller';
 import { getIt } from '@/core/injection/get_it';
 import { isCollectionTime } from '@/core/passive/collection_hours';
+import { sessionManager } from '@/core/session/session_manager';
 import { BluetoothRepository } from '@/features/measurements/data/bluetooth.repository';
 import { GeolocationRepository } from '@/repositories/geolocation.repository';
 import * as Utils from '@/utils/utils';
@@ -36,11 +37,11 @@ export class ConnectivityPassiveModeHelper extends BaseController {
   }
 
   private async look() {
-    // Nobody is woken for what is not needed before the morning.
-    if (!isCollectionTime()) return;
     const found = await findHindrance();
     const { told } = this;
-    if (found === told) return;
+    // Nobody is woken for what is not needed before the morning, or told of it while they act as a carer.
+    const isNeeded = isCollectionTime() && sessionManager.hasProfile(['USR']);
+    if (found === told || (!isNeeded && found !== NotificationTypeEnum.defaultMessage)) return;
     this.told = found;
     void Utils.log(`MeasurementPassive ${found}!`);
     // Meanwhile something else may have been told that is still true, such as a low battery.

@@ -15,7 +15,7 @@ test('whoever closes the application while it signs out is signed out, and what 
   await phone.text('1 done').waitFor();
   await phone.button(/^Menu/).click();
   await phone.button('Sign out').click();
-  await phone.text('Sign out and lose them').waitFor();
+  await phone.text('they will look open again').waitFor();
 
   await phone.restart();
   await phone.button('Sign in').waitFor();

@@ -46,11 +46,11 @@ test('an ECG is sent to the record as a report', async () => {
 
   application.platform.faults.add({ path: '*/Note', status: 500, times: 1 });
   await phone.button('Send').click();
-  await phone.text('The report could not be sent.').waitFor();
+  await phone.text('The recording could not be sent.').waitFor();
   // The message leaves by itself.
   await phone.button('Send').click();
-  await phone.text('The report was sent.').waitFor();
-  await phone.top.getByRole('heading', { name: 'ECG report' }).waitFor({ state: 'detached' });
+  await phone.text('The recording was sent.').waitFor();
+  await phone.top.getByRole('heading', { name: 'ECG recording' }).waitFor({ state: 'detached' });
   const report = application.platform.data.clinicalRecord.notes.findLast(
     ({ username }) => username === 'anna',
   )!;

@@ -18,7 +18,7 @@ test('a refused profile stays on the screen, and is shown once the server has ta
   await emergencyPhone.fill('934000111');
   await phone.button(/^Date of birth/).click();
   await phone.screen.getByRole('listbox', { name: 'Year' }).press('ArrowUp');
-  await phone.screen.getByRole('dialog').getByRole('button', { name: 'Done' }).click();
+  await phone.screen.getByRole('dialog').getByRole('button', { name: 'OK' }).click();
   await phone.button('Date of birth 14-03-1952').waitFor();
 
   faults.add({ path: '*/Profile', method: 'PUT', status: 500, times: 1 });

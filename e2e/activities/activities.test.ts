@@ -47,8 +47,8 @@ test('an exercise that is being recorded can be ended after a restart, and witho
   const phone = await openPhone();
   await openAdding(phone);
   await phone.button('Start').click();
-  await phone.button('Done').click();
-  await phone.text('Your phone is recording: Archery').waitFor();
+  await phone.button('OK').click();
+  await phone.text('Your phone is recording your exercise: Archery').waitFor();
   await phone.pressBack();
   await phone.restart();
   await phone.top.getByTestId('home').waitFor();

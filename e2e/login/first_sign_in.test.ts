@@ -10,7 +10,7 @@ const enter = (label: string, text: string) => phone.screen.getByLabel(label, { 
 test('the whole first way in, after which no password is kept anywhere', async () => {
   const { platform } = application;
   phone = await application.openPhone();
-  await phone.button('Done').click();
+  await phone.button('OK').click();
   await enter('User name', 'rui');
   await enter('Password', 'sunflower');
   await phone.button('Sign in').click();

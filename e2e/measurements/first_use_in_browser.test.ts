@@ -46,6 +46,6 @@ test('a device is read in a browser once the person has shown which one it is', 
   const page = await openScreen();
   await chooseFirstDevice(browser, page);
   await page.getByRole('button', { name: 'Used for the first time?' }).click();
-  await page.getByRole('button', { name: 'Done' }).click();
+  await page.getByRole('button', { name: 'OK' }).click();
   await page.getByText('Reading from My monitor').waitFor();
 });

@@ -73,7 +73,7 @@ test('a problem is reported with its time, and what was written stays until that
   await openSettings('Report a problem');
   await phone.button(/^When did it happen/).click();
   await phone.text('2 hours ago').click();
-  await phone.button('Done').click();
+  await phone.button('OK').click();
   await phone.top.getByRole('textbox').fill('The screen stayed white');
   await phone.change({ network: 'none' });
   await phone.button('Send').click();

@@ -101,16 +101,16 @@ test('a reminder is written, moved and deleted', async () => {
   await phone.button('Add something').click();
   await phone.button('Add a reminder').click();
   await phone.top.getByRole('textbox', { name: 'Title' }).fill('Water the plants');
-  expect(await phone.button('Done').isEnabled()).toBe(false);
+  expect(await phone.button('OK').isEnabled()).toBe(false);
   await phone.button(/^From/).click();
-  await phone.button('Done').click();
-  await phone.button('Done').click();
+  await phone.button('OK').click();
+  await phone.button('OK').click();
   const reminder = phone.top.getByRole('button', { name: 'Water the plants' });
   await reminder.click();
   await phone.button('Change').click();
   await phone.button(/^From/).click();
-  await phone.button('Done').click();
-  await phone.button('Done').click();
+  await phone.button('OK').click();
+  await phone.button('OK').click();
   await reminder.click();
   await phone.button('Delete').click();
   await phone.button('Delete').click();
@@ -137,8 +137,8 @@ test('a carer plans a task for a patient', async () => {
   await phone.top.getByRole('searchbox').fill('dréssing');
   await phone.button('Change the dressing').click();
   await phone.button(/^Until/).click();
-  await phone.button('Done').click();
-  await phone.button('Done').click();
+  await phone.button('OK').click();
+  await phone.button('OK').click();
   await phone.text('The task is planned.').waitFor();
   const planned = application.platform.data.tasks.at(-1);
   expect(planned).toMatchObject({ title: 'Change the dressing', patient: 'anna', executant: 'anna' });
@@ -155,8 +155,8 @@ test('a carer moves one occurrence of a patient’s task, and deletes the series
   await phone.button('Only this one').click();
   await phone.button(/^Until/).click();
   await phone.top.getByRole('listbox').press('ArrowDown');
-  await phone.button('Done').click();
-  await phone.button('Done').click();
+  await phone.button('OK').click();
+  await phone.button('OK').click();
   await phone.text('The task was changed.').waitFor();
   expect(Object.keys(walk.moved)).toHaveLength(1);
 

@@ -72,7 +72,7 @@ test('a wheel that is confirmed without a turn gives the option that it shows', 
     <ParameterSelectionDialog title="Activity" options={options} initialIndex={3} onSelected={onSelected} />,
   );
   await expect.element(page.getByRole('option', { selected: true })).toHaveTextContent('Walking');
-  await button('Done').click();
+  await button('OK').click();
   expect(onSelected).toHaveBeenCalledExactlyOnceWith(3);
 });
 

@@ -10,7 +10,7 @@ import { SetFullDateDialog } from './set_full_date.dialog';
 import { TimePickerWidget } from './time_picker.widget';
 
 const opened = new Date(2026, 2, 7, 10, 7, 42);
-const keep = page.getByRole('button', { name: 'Done' });
+const keep = page.getByRole('button', { name: 'OK' });
 const wheel = (name: string) => page.getByRole('listbox', { name });
 const chosen = (name: string) => wheel(name).getByRole('option', { selected: true });
 

@@ -26,7 +26,7 @@ test.each([
 
   (wheel.element() as HTMLElement).focus();
   await userEvent.keyboard('{ArrowDown}');
-  await page.getByRole('button', { name: 'Done' }).click();
+  await page.getByRole('button', { name: 'OK' }).click();
   const [, second] = defaultInstances;
   await expect.element(page.getByRole('button', { name: second.name })).toBeVisible();
   expect(ConfigHolder.apiUrl).toBe(second.url);

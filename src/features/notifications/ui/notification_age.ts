@@ -12,7 +12,8 @@ export function getNotificationAge(date: string | null, texts: AppLocalizations)
   if (ageMs < minuteMs) return texts.text('notificationTab.now');
   const ago = (unitMs: number, one: 'minute' | 'hour' | 'day', many: 'minute' | 'hours' | 'days') => {
     const count = Math.floor(ageMs / unitMs);
-    return `${count} ${texts.text(`notificationTab.${count === 1 ? one : many}`)} ${texts.text('notificationTab.ago')}`;
+    const elapsedTime = `${count} ${texts.text(`notificationTab.${count === 1 ? one : many}`)}`;
+    return texts.textWithVariables('notificationTab.ago', { elapsedTime });
   };
   if (ageMs < hourMs) return ago(minuteMs, 'minute', 'minute');
   return ageMs < dayMs ? ago(hourMs, 'hour', 'hours') : ago(dayMs, 'day', 'days');

@@ -1,8 +1,11 @@
-import { CurrentStream, EventStream } from '@/utils/event_stream';
+import { BufferedStream, CurrentStream, EventStream } from '@/utils/event_stream';
 import type { FromApplication, FromPhone, Launch, PhoneEvents, PhoneServices, Welcome } from './protocol';
 import type { Surroundings } from './surroundings';
 
 type Answer<Name extends keyof PhoneServices> = Awaited<ReturnType<PhoneServices[Name]>>;
+
+/** They wait until the application has started so far that it listens. */
+const patientEvents: readonly (keyof PhoneEvents)[] = ['push', 'openedPush', 'notificationTap'];
 
 /** The application's end of the channel to its phone. */
 export class PhoneLink {
@@ -34,7 +37,9 @@ export class PhoneLink {
   }
 
   on<Name extends keyof PhoneEvents>(name: Name): EventStream<PhoneEvents[Name]> {
-    this.events[name] ??= new EventStream<never>();
+    this.events[name] ??= patientEvents.includes(name)
+      ? new BufferedStream<never>()
+      : new EventStream<never>();
     return this.events[name] as unknown as EventStream<PhoneEvents[Name]>;
   }
 

@@ -77,9 +77,10 @@ test('a notification starts the closed application, and a reload does not start 
   expect(await loadApplication().notifications.getLaunchTap()).toBeNull();
 });
 
-test('a push message goes to the application only while it is in front', async () => {
+test('a push message goes to the application only while it runs in front', async () => {
   const push = { data: { message: '{}' }, notification: { title: 'Kelvora', body: 'A new task' } };
   phone.open();
+  phone.sendPush(push);
   const application = loadApplication();
   const received = vi.fn();
   const opened = vi.fn();
@@ -89,7 +90,7 @@ test('a push message goes to the application only while it is in front', async (
   await expect.poll(() => received).toHaveBeenCalledWith(push);
   phone.pressHome();
   phone.sendPush(push);
-  expect(phone.backgroundPushes.map((each) => each.push)).toEqual([push]);
+  expect(phone.backgroundPushes.map((each) => each.push)).toEqual([push, push]);
   phone.tapNotification(phone.notifications[0].number);
   await expect.poll(() => opened).toHaveBeenCalledWith(push);
   expect(received).toHaveBeenCalledTimes(1);

@@ -197,9 +197,9 @@ export class SimulatedPhone extends ChangeNotifier {
 
   // What comes from outside
 
-  /** Reaches the application in front, otherwise its background context and the phone's notifications. */
+  /** Reaches the application that runs in front, otherwise its background context and the phone's notifications. */
   sendPush(push: PushMessage) {
-    if (this.place === 'application') this.tell('push', push);
+    if (this.place === 'application' && this.isConnected) this.tell('push', push);
     else {
       this.count += 1;
       this.backgroundPushes = [...this.backgroundPushes, { number: this.count, push }];

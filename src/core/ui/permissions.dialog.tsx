@@ -17,7 +17,12 @@ interface PermissionsDialogWidgetProps {
 export function PermissionsDialogWidget({ titleKey, messageKey, noteKey }: PermissionsDialogWidgetProps) {
   const texts = useLocalizations();
   const route = useRoute();
-  const message = [messageKey, noteKey].flatMap((key) => (key ? texts.text(key) : [])).join(' ');
+  const message = (
+    <>
+      <p>{texts.text(messageKey)}</p>
+      {noteKey && <p className="pt-8 font-semibold">{texts.text(noteKey)}</p>}
+    </>
+  );
   return (
     <AlertCard title={texts.text(titleKey)} message={message}>
       <AlertAction label="core.close" onTap={() => route.close(false)} />

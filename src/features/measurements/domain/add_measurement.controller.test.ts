@@ -283,6 +283,8 @@ test('what a monitor goes on telling at the next patient waits for a tick', asyn
   await controller.sender.sendSelectedMeasurements();
   expect(await open(henk, 'henk')).toBe(false);
   expect(alerts).toEqual([expect.stringContaining('from the person before')]);
+  // The message passes while the carer looks at the patient.
+  expect(controller.hasDoubtful).toBe(true);
   await AddMeasurementHelper.deleteMeasurements(readings.all, henk);
   // Now it may be on either of them.
   expect(await open(anna, 'anna')).toBe(false);

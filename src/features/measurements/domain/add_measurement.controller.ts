@@ -311,6 +311,13 @@ export class AddMeasurementController extends BaseController {
     if (this.passiveMode) this.presentTask()(readings.filter(isMeasuredNow).map(({ dataType }) => dataType));
   }
 
+  /** Something is not ticked because it may be from the person before. */
+  get hasDoubtful() {
+    return this.readings.measurements.some(
+      ({ shouldSend, mac }) => !shouldSend && this.earlierPatients.hasWarnedOf(mac),
+    );
+  }
+
   private onDevicesRead() {
     if (this.autoSend) {
       this.sender.sendAll().catch(Utils.logFailure);

@@ -47,4 +47,9 @@ export class EarlierPatients {
     this.warned.add(remoteId);
     return true;
   }
+
+  /** Whether the person has been warned of the device with this address, written without colons. */
+  hasWarnedOf(mac: string) {
+    return [...this.warned].some((remoteId) => remoteId.replaceAll(':', '') === mac);
+  }
 }

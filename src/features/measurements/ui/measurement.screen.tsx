@@ -90,7 +90,7 @@ function MeasurementBar() {
 }
 
 function DevicePage() {
-  const { readings } = useAddMeasurement();
+  const { readings, hasDoubtful } = useAddMeasurement();
   const texts = useLocalizations();
   return (
     <>
@@ -98,6 +98,9 @@ function DevicePage() {
       <AddMeasurementPage />
       {readings.asValueToDisplay && (
         <BottomBar>
+          {hasDoubtful && (
+            <p className="text-center font-semibold">{texts.text('measurementScreen.mayBeOthersMsg')}</p>
+          )}
           <AppButtonWidget
             text={texts.text('measurementScreen.next')}
             enabled={readings.isReadyToNextStep}

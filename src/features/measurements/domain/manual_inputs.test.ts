@@ -79,8 +79,21 @@ test.each([
 });
 
 test('the first digit can be taken away to put in another', () => {
-  const format = formatOf(choose('KET'), 0);
-  expect(typedNumber('.5', format, '1.5')).toBeNull();
+  const entry = choose('KET');
+  const format = formatOf(entry, 0);
+  const rest = typedNumber('.5', format, '1.5')!;
+  entry.setManualMeasurementValue(rest, 0);
+  expect([isComplete(entry), typedNumber(`7${rest}`, format, rest)]).toEqual([false, '7.5']);
+});
+
+test.each([
+  ['120', '70', []],
+  ['70', '120', [0, 1]],
+  ['320', '70', [0]],
+])('of a pressure of %s/%s, these values are questioned: %s', (upper, lower, questioned) => {
+  const entry = choose('BLP');
+  entry.takeValues([upper, lower]);
+  expect(unlikelyValues(entry)).toEqual(questioned);
 });
 
 test('"+" and "-" go in steps of one and never below zero', () => {

@@ -88,9 +88,9 @@ export function isTypable(text: string, { digits, decimals }: NumberFormat) {
  */
 export function typedNumber(text: string, format: NumberFormat, before = ''): string | null {
   const { digits, decimals, hasThousands } = format;
-  // Somebody has taken away the first digit, to put in another.
-  const isRest = before.endsWith(text);
-  const whole = decimals > 0 && /^[.,]/.test(text) && !isRest ? `0${text}` : text;
+  // The first digit was taken away, to put in another.
+  if (before.endsWith(text)) return text;
+  const whole = decimals > 0 && /^[.,]/.test(text) ? `0${text}` : text;
   const [, first = '', rest = ''] = (hasThousands && /^([1-9]\d{0,2})[.,](\d{2,3})$/.exec(whole)) || [];
   if (rest.length === 3 && first.length + rest.length <= digits) return first + rest;
   // The third digit is yet to come.
@@ -158,6 +158,8 @@ function isWhole(entry: ManualEntry, position: number) {
 
 /** The positions of those values that nobody who is alive can have. */
 export function unlikelyValues(entry: ManualEntry): number[] {
+  const [upper, lower] = entry.manualValues.map(Number);
+  if (typeOf(entry) === ManualDeviceTypeEnum.blp && upper <= lower) return [0, 1];
   return fieldsOf(entry).flatMap(
     ({ living: [lowest, highest] = [0, Number.POSITIVE_INFINITY] }, position) => {
       const value = Number(entry.manualValues[position]);

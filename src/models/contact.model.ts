@@ -21,8 +21,8 @@ const contactState: Codec<ContactState> = {
 
 /** Somebody with whom the signed-in person may chat and speak. */
 export class ContactModel extends record({
-  /** The picture's path as the server shares it: "rest/ImageManager/Entity/7". */
-  imgUrl: text,
+  /** The picture's path as the server shares it: "rest/ImageManager/Entity/7". Empty without a picture. */
+  imgUrl: withDefault(text, ''),
   name: text,
   username: text,
   state: withDefault(contactState, ContactState.noStatus),

@@ -1,4 +1,4 @@
-import { integer, optional, record, text } from './record';
+import { integer, optional, record, text, withDefault } from './record';
 
 /** A patient as a carer sees them. */
 export class PatientModel extends record({
@@ -11,18 +11,21 @@ export class PatientModel extends record({
   institutionName: optional(text),
 }) {}
 
+const unused = withDefault(integer, 0);
+
 /** What waits for a carer at one patient. */
 export class PatientStatus extends record({
-  idEntity: integer,
+  idEntity: withDefault(integer, 0),
   name: text,
-  imgUrl: text,
-  numberOfAlerts: integer,
-  numberOfNotifications: integer,
+  /** Empty without a picture. */
+  imgUrl: withDefault(text, ''),
+  numberOfAlerts: unused,
+  numberOfNotifications: unused,
   /** In the critical state. */
   numberOfMeasurementsRed: integer,
   /** In the alert state. */
   numberOfMeasurementsOrange: integer,
   numberOfTasks: integer,
-  numberOfUnreadMessages: integer,
-  numberOfMeasurementsNotExecuted: integer,
+  numberOfUnreadMessages: unused,
+  numberOfMeasurementsNotExecuted: unused,
 }) {}

@@ -1,5 +1,16 @@
 import { DataContentModel } from './data_content.model';
-import { dateText, flag, jsonText, named, nested, omittable, optional, record, text } from './record';
+import {
+  dateText,
+  flag,
+  jsonText,
+  named,
+  nested,
+  omittable,
+  optional,
+  record,
+  text,
+  withDefault,
+} from './record';
 import { DefaultExecutionDateModel } from './schedule.model';
 import { TaskCreatorModel } from './task.model';
 
@@ -11,7 +22,7 @@ export class TaskInformationModel extends record({
   end: dateText,
   title: text,
   /** Empty when there is none. */
-  description: text,
+  description: withDefault(text, ''),
   category: optional(text),
   dataContent: jsonText(nested(() => DataContentModel)),
   registerAppUserID: optional(text),

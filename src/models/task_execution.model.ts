@@ -12,6 +12,7 @@ import {
   optional,
   record,
   text,
+  withDefault,
 } from './record';
 import { TaskCategoryEnum } from './task_category';
 
@@ -25,7 +26,7 @@ export class TaskExecutionModel extends record({
   begin: dateText,
   end: dateText,
   title: text,
-  description: text,
+  description: withDefault(text, ''),
   category: text,
   externalTaskID: optional(text),
   dataContent: jsonText(nested(() => DataContentModel)),

@@ -27,35 +27,41 @@ const people = [
 ] as const;
 
 /** The server says nothing about who has nothing to count. */
-function controllerOfFive() {
+function controllerOfFive({ listed = (patient: PatientModel) => patient } = {}) {
   const patients = people.map(
     ([name, institutionName], idEntity) => new PatientModel({ ...blank, idEntity, name, institutionName }),
   );
   const statuses = people.flatMap(([, , counts], index) =>
     counts ? nothingToCount(patients[index]!).copyWith(counts as Partial<PatientStatus>) : [],
   );
-  const repository = { getPatients: async () => patients, getPatientsStatus: async () => statuses };
+  const repository = {
+    getPatients: async () => patients.map(listed),
+    getPatientsStatus: async () => statuses,
+  };
   return new PatientController(repository as unknown as PatientsRepository);
 }
 const blank = PatientModel.fromJson({});
 
 const names = (list: readonly { name: string | null }[]) => list.map(({ name }) => name?.split(' ')[0]);
 
-test('a carer sees who needs attention, the worst first', async () => {
+test.each([
+  ['as in the other list', (id: number | null) => id],
+  ['missing', () => null],
+  ['another', (id: number | null) => id! + 100],
+])('a carer sees who needs attention, the worst first, with the ids of the patients %s', async (_, idOf) => {
   await signedInPhoneAt(demo, 'marco');
-  const controller = controllerOfFive();
+  const controller = controllerOfFive({
+    listed: (patient) => patient.copyWith({ idEntity: idOf(patient.idEntity) }),
+  });
   await expect.poll(() => controller.viewState).toBe(ViewState.idle);
   expect(names(controller.criticalPatients)).toEqual(['Bea', 'José', 'Ana']);
   expect(names(controller.patientsWithPendingTasks)).toEqual(['Rui', 'Ana']);
-  const counts = () => [
-    controller.patientsWithRedMeasurements,
-    controller.patientsWithOrangeMeasurements,
-    controller.patientsStable,
-  ];
-  expect(counts()).toEqual([2, 1, 2]);
-  // Nobody in need passes for well because their id is missing.
-  controller.patients = controller.patients!.map((patient) => patient.copyWith({ idEntity: null }));
-  expect(counts()).toEqual([2, 1, 2]);
+  const { patientsWithRedMeasurements, patientsWithOrangeMeasurements, patientsStable } = controller;
+  expect([patientsWithRedMeasurements, patientsWithOrangeMeasurements, patientsStable]).toEqual([2, 1, 2]);
+  // Each row tells it too, and each card leads to its patient.
+  controller.setFilter(PatientFilter.critical);
+  expect(names(controller.filteredPatients)).toEqual(['José', 'Bea']);
+  expect(controller.patientOf(controller.criticalPatients[0])!.name).toBe('Bea Costa');
 });
 
 test.each([

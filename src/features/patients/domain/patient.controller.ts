@@ -17,6 +17,8 @@ export class PatientController extends BaseController {
   selectedInstitution: string | null = null;
   searchTerm = '';
   private statusById: ReadonlyMap<number | null, PatientStatus> = new Map();
+  /** Of those whose id no listed patient has. */
+  private strayStatusByName: ReadonlyMap<string | null, PatientStatus> = new Map();
 
   constructor(private readonly repository: PatientsRepository) {
     super();
@@ -46,8 +48,15 @@ export class PatientController extends BaseController {
     this.setState(isComplete ? ViewState.idle : ViewState.error);
   }
 
+  /** Where the server's two lists don't agree on an id, the name tells who it is: nobody in need may pass for well. */
   statusOf(patient: PatientModel): PatientStatus {
-    return this.statusById.get(patient.idEntity) ?? nothingToCount(patient);
+    const { idEntity, name } = patient;
+    return this.statusById.get(idEntity) ?? this.strayStatusByName.get(name) ?? nothingToCount(patient);
+  }
+
+  /** Undefined for somebody who has just joined or left, and is in one of the server's lists only. */
+  patientOf(status: PatientStatus) {
+    return this.patients?.find((patient) => this.statusOf(patient) === status);
   }
 
   getName(idEntity: number | null): string | null {
@@ -58,6 +67,9 @@ export class PatientController extends BaseController {
     this.patients = patients;
     this.patientsStatus = patientsStatus;
     this.statusById = new Map(patientsStatus?.map((status) => [status.idEntity, status]));
+    const ids = new Set(patients?.map(({ idEntity }) => idEntity));
+    const strays = patientsStatus?.filter(({ idEntity }) => !ids.has(idEntity));
+    this.strayStatusByName = new Map(strays?.map((status) => [status.name, status]));
   }
 
   // The list

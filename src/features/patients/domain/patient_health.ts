@@ -14,13 +14,9 @@ export const nothingToCount = ({ idEntity, name, imgUrl }: PatientModel) =>
     idEntity: idEntity ?? 0,
     name: name ?? '',
     imgUrl: imgUrl ?? '',
-    numberOfAlerts: 0,
-    numberOfNotifications: 0,
     numberOfMeasurementsRed: 0,
     numberOfMeasurementsOrange: 0,
     numberOfTasks: 0,
-    numberOfUnreadMessages: 0,
-    numberOfMeasurementsNotExecuted: 0,
   });
 
 export const outsideBounds = (status: PatientStatus) =>

@@ -5,6 +5,7 @@ import { AppImage } from '@/core/ui/app_image';
 import { CircleAuthorizedImage } from '@/core/ui/authorized_image';
 import { SectionHeader } from '@/core/ui/section_header';
 import type { PatientStatus } from '@/models/patient.model';
+import { uniqueKeys } from '@/utils/unique_keys';
 import { PatientController } from '../domain/patient.controller';
 import { PatientFilter } from '../domain/patient_filter';
 import { healthOf, outsideBounds } from '../domain/patient_health';
@@ -48,6 +49,8 @@ export function PatientArea({ reason, isAlone, onSeeAll }: PatientAreaProps) {
     onSeeAll();
   }
 
+  const shown = statuses.slice(0, shownPatients);
+  const keys = uniqueKeys(shown, ({ idEntity }) => String(idEntity));
   const hidden = statuses.length - shownPatients;
   return (
     <section>
@@ -55,8 +58,8 @@ export function PatientArea({ reason, isAlone, onSeeAll }: PatientAreaProps) {
       <ul
         className={isAlone ? 'grid grid-cols-3 gap-10 py-8' : '-mx-20 flex gap-10 overflow-x-auto px-20 py-8'}
       >
-        {statuses.slice(0, shownPatients).map((status) => (
-          <PatientCard key={status.idEntity} status={status} reason={reason} controller={controller} />
+        {shown.map((status, index) => (
+          <PatientCard key={keys[index]} status={status} reason={reason} controller={controller} />
         ))}
       </ul>
       {hidden > 0 && <p className="text-right text-dark-blue/75">+ {hidden}</p>}
@@ -72,8 +75,7 @@ interface PatientCardProps {
 
 function PatientCard({ status, reason, controller }: PatientCardProps) {
   const count = reasons[reason].count(status);
-  // Somebody who has just joined or left can be in one of the server's two lists only.
-  const patient = controller.patients?.find(({ idEntity }) => idEntity === status.idEntity);
+  const patient = controller.patientOf(status);
   return (
     <li className="shrink-0">
       <button

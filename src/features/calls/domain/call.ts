@@ -51,6 +51,7 @@ export class Call {
     onChange: () => this.line.onCallChange(),
     onConnected: () => this.recordAppointment(),
     onFailed: () => this.interrupt(),
+    onPassedOver: () => this.answeredAt !== null && this.leaveToOther(),
   });
   /** Somebody has answered it on another phone, as far as this one can know. */
   isTakenElsewhere = false;
@@ -106,6 +107,11 @@ export class Call {
   /** Nobody knows yet whether the caller speaks with this phone, or with another one of the same person. */
   private get isOfferDue() {
     return this.answeredAt !== null && !this.hasOffer && Date.now() - this.answeredAt < offerMs;
+  }
+
+  /** Its end would cut the caller off from the person's other phone. */
+  private get isSilent() {
+    return this.isOfferDue || (this.answeredAt !== null && this.media.isPassedOver);
   }
 
   // What the person does
@@ -307,7 +313,7 @@ export class Call {
   }
 
   private tellEnd() {
-    if (this.isInCall && !this.isOfferDue) this.tell(MessageContainer.disconnect);
+    if (this.isInCall && !this.isSilent) this.tell(MessageContainer.disconnect);
     if (isWaiting(this.callState) && this.isAnnounced) this.tell(MessageContainer.cancelStart);
   }
 

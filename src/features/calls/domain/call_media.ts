@@ -16,11 +16,15 @@ interface Surroundings {
   onConnected(): void;
   /** They have lost each other, or there is no way between them. */
   onFailed(): void;
+  /** The other phone doesn't speak with this one. */
+  onPassedOver(): void;
 }
 
 const { mediaConstraints, offerConstraints } = AppConstants;
 /** By then the phones have found each other, or one of them has stopped looking. */
 const connectingMs = 45_000;
+/** Phones that have found each other agree on their keys at once, unless the line is very bad. */
+const agreeingMs = 10_000;
 
 /** Pictures and sound of one call, in both directions. It is used for that call only. */
 export class CallMedia {
@@ -121,6 +125,14 @@ export class CallMedia {
   /** The other phone has said which ways lead to it. */
   get isOtherKnown() {
     return this.earlyCandidates === null;
+  }
+
+  /**
+   * The other phone can be reached and agrees on nothing: when two phones of one person answer at the same moment, both
+   * find the way, and the caller speaks with the first.
+   */
+  get isPassedOver() {
+    return this.hasConnected && this.peerConnection?.connectionState === 'connecting';
   }
 
   /** Known once the camera was to be opened. */
@@ -225,6 +237,7 @@ export class CallMedia {
     // Where no way is found at all, the ICE state stops at "disconnected".
     connection.addEventListener('connectionstatechange', () => {
       if (connection.connectionState === 'failed') this.surroundings.onFailed();
+      else this.surroundings.onChange();
     });
     connection.addEventListener('track', ({ streams: [remote] }) => remote && this.remote.add(remote));
     return connection;
@@ -236,6 +249,7 @@ export class CallMedia {
     this.tellVideoState();
     if (this.hasConnected) return;
     this.hasConnected = true;
+    setTimeout(() => this.isPassedOver && this.surroundings.onPassedOver(), agreeingMs);
     this.surroundings.onConnected();
     this.surroundings.onChange();
   }

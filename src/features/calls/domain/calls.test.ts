@@ -188,6 +188,29 @@ test('a phone that answers after another one of the same person leaves them thei
   await expect.poll(() => marco.actions).toContain('hangedup');
 });
 
+test('of two phones that answer at the same moment, the one that the caller passes over leaves by itself', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
+  const answer = async () => {
+    marco.heard.length = 0;
+    marco.call('starting');
+    await expect.poll(state).toBe(CallState.incomingCall);
+    await calls.call.acceptCall(false);
+    marco.say('core', 'offer', { sdp: { type: 'offer', sdp: 'for both' } });
+    await expect.poll(() => marco.actions).toContain('answer');
+    connection().connectionState = 'connecting';
+    connection().setIceState('connected');
+  };
+  await answer();
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(calls.call).toMatchObject({ callState: CallState.hangedUp, isTakenElsewhere: true });
+
+  await answer();
+  calls.call.hangUp();
+  vi.useRealTimers();
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(marco.actions).not.toContain('hangedup');
+});
+
 test('whoever has answered one caller is not heard by the next', async () => {
   let allow = (_: boolean) => {};
   prompts.getVideoCallPermission.mockReturnValueOnce(new Promise((resolve) => (allow = resolve)));

@@ -133,7 +133,7 @@ function NameAndDuration({ call }: { call: Call }) {
           {texts.text('call.content.calling')}
         </span>
       )}
-      {call.isInCall && !call.media.hasConnected ? (
+      {call.isInCall && (!call.media.hasConnected || call.media.isPassedOver) ? (
         <span className="shrink-0" role="status">
           {texts.text('call.content.connecting')}
         </span>

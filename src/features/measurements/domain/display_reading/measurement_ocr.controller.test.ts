@@ -100,6 +100,11 @@ test('a confirmed upper value stands in its field when the lower one is typed', 
   expect(await photograph(controller, '')).toBe('typing');
   expect(manualEntry.manualValues).toEqual(['181', null, null, null]);
   expect(isComplete(manualEntry)).toBe(false);
+
+  // So it does for whoever gives up the second photograph.
+  startEntry(manualEntry, last);
+  expect(controller.leave()).toBe('typing');
+  expect(manualEntry.manualValues).toEqual(['181', null, null, null]);
 });
 
 test('the picture can be framed anew after a closed question and after a failure', async () => {

@@ -139,14 +139,17 @@ export class MeasurementOcrController extends BaseController {
     const isRight = noValueRead ? false : await prompts.isRight(reading);
     if (isRight) return this.takeResult();
     const triesAgain = isRight === false ? await prompts.triesAgain({ noValueRead }) : undefined;
-    if (triesAgain === false) {
-      // What was confirmed is right, whatever was measured last.
-      if (results.length > 0) getIt(AddMeasurementController).manualEntry.takeValues(results);
-      return 'typing';
-    }
+    if (triesAgain === false) return this.leave() ?? 'typing';
     if (triesAgain) this.resetImage();
     else this.showFrame();
     return undefined;
+  }
+
+  /** Who leaves after the first of two values types the second: what was confirmed is right, whatever was measured last. */
+  leave(): OcrEnd | undefined {
+    if (this.results.length === 0) return undefined;
+    getIt(AddMeasurementController).manualEntry.takeValues(this.results);
+    return 'typing';
   }
 
   private async takeResult(): Promise<OcrEnd | undefined> {

@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { ViewState } from '@/core/domain/base_controller';
 import { useLocalizations } from '@/core/domain/use_controller';
-import { useRoute, useRouteController } from '@/core/navigation/route_context';
+import { useBackGuard, useRoute, useRouteController } from '@/core/navigation/route_context';
 import type { Page } from '@/core/navigation/route_entry';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { CloseButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
@@ -32,11 +32,16 @@ function MeasurementOcrScreen() {
   const controller = useRouteController(MeasurementOcrController);
   const { pickedImage, croppedImage } = controller;
   const frame = useRef<PictureArea | null>(null);
+  const route = useRoute();
+  useBackGuard(() => {
+    route.close(controller.leave());
+    return false;
+  });
   return (
     <main className="flex h-full flex-col">
       <CustomAppBarWidget
         title={texts.text('measurementOcrScreen.title')}
-        leading={<CloseButtonAppBarWidget />}
+        leading={<CloseButtonAppBarWidget onTap={() => route.close(controller.leave())} />}
       />
       <div className="flex min-h-0 grow flex-col items-center gap-16 overflow-y-auto">
         <div className="relative aspect-square w-full max-w-[50vh] shrink-0 overflow-hidden bg-black/20">

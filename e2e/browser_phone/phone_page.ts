@@ -1,7 +1,7 @@
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { type BrowserContext, chromium, type JSHandle, type Page } from 'playwright-core';
+import { type BrowserContext, chromium, type Frame, type JSHandle, type Page } from 'playwright-core';
 import { createServer, type ProxyOptions } from 'vite';
 import { chromiumPath } from '../../scripts/chromium.ts';
 import type { Platform } from '../../src/platform/platform.ts';
@@ -65,7 +65,8 @@ export async function kill(browser: BrowserContext) {
 const createPhone =
   "import('/src/platform/browser_platform.ts').then(({ browserPlatform }) => browserPlatform())";
 
-export const phoneOf = (page: Page) => page.evaluateHandle(createPhone) as Promise<JSHandle<Platform>>;
+export const phoneOf = (page: Page | Frame) =>
+  page.evaluateHandle(createPhone) as Promise<JSHandle<Platform>>;
 
 export async function openPhone(context: BrowserContext, url: string) {
   const page = await context.newPage();

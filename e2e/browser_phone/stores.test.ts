@@ -2,7 +2,7 @@ import { readdir, readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { BrowserContext } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { newProfile, openPhone, servePhone } from './phone_page.ts';
+import { newProfile, openPhone, phoneOf, servePhone } from './phone_page.ts';
 
 let server: Awaited<ReturnType<typeof servePhone>>;
 let profile: Awaited<ReturnType<typeof newProfile>>;
@@ -102,6 +102,33 @@ test('two contexts that write at once lose nothing', async () => {
     notes,
   );
   expect(found).toEqual({ box: notes, database: notes, log: notes, secrets: notes });
+});
+
+test('what is being written when the page closes is there', async () => {
+  const { page, phone } = await openPhone(browser, server.url);
+  const entries = Array.from({ length: 10 }, (_, index) => `last words ${index}.`);
+  for (const entry of entries) {
+    await page.evaluate(async () => {
+      const frame = document.createElement('iframe');
+      frame.src = location.href;
+      document.body.append(frame);
+      await new Promise((resolve) => (frame.onload = resolve));
+    });
+    const closing = (await phoneOf(page.frames()[1])).evaluate(async ({ logFile, preferences }, words) => {
+      await logFile.append('The last words are:');
+      void preferences.set(words, true);
+      void logFile.append(words);
+      setTimeout(() => frameElement?.remove());
+      await new Promise(() => {});
+    }, entry);
+    await expect(closing).rejects.toThrow('detached');
+  }
+  const found = await phone.evaluate(async ({ logFile, preferences }, all) => {
+    await preferences.reload();
+    const log = await logFile.readAll();
+    return all.filter((words) => preferences.get(words) && log.includes(words));
+  }, entries);
+  expect(found).toEqual(entries);
 });
 
 test('what is sent out of a box leaves from one window only', async () => {

@@ -18,19 +18,19 @@ const files: DatabaseFiles = {
     return { revision, bytes: pages.length > 0 ? joined(pages) : null };
   },
   write: (fileName, { revision, bytes }, earlier) =>
-    store.change((entries) => {
+    store.changeFound(
       // Earlier versions of the application have stored the file as a whole.
-      const findWhole = entries.getKey(fileName);
-      findWhole.onsuccess = () => {
-        const isWhole = findWhole.result !== undefined;
+      (entries) => entries.getKey(fileName),
+      (entries, whole) => {
+        const isWhole = whole !== undefined;
         if (isWhole) entries.delete(fileName);
         for (const start of changedPages(isWhole ? null : earlier, bytes)) {
           entries.put(bytes.slice(start, start + pageSize), [fileName, start]);
         }
         entries.delete(pagesOf(fileName, bytes.length));
         entries.put(revision, revisionOf(fileName));
-      };
-    }),
+      },
+    ),
 };
 
 // A small record of its own, so that an unchanged file needn't be read again.

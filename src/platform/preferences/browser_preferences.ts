@@ -21,11 +21,7 @@ class BrowserPreferences implements Preferences {
   set(key: string, value: Preference) {
     this.changes += 1;
     this.copy.set(key, value);
-    return store.change((entries) => {
-      entries.put(value, key);
-      // Otherwise the browser takes it back when the page is closed at this moment.
-      entries.transaction.commit();
-    });
+    return store.change((entries) => entries.put(value, key));
   }
 
   replaceAll(values: Record<string, Preference>) {

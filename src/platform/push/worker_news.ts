@@ -66,13 +66,13 @@ export const keepLaunchNews = ({ news, value }: WorkerNewsMessage) =>
 
 export async function takeLaunchNews<Kind extends keyof WorkerNews>(kind: Kind) {
   let kept: KeptNews | undefined;
-  const taking = launchStore.change((entries) => {
-    const reading = entries.get(kind);
-    reading.onsuccess = () => {
-      kept = reading.result;
+  const taking = launchStore.changeFound<KeptNews | undefined>(
+    (entries) => entries.get(kind),
+    (entries, found) => {
+      kept = found;
       entries.delete(kind);
-    };
-  });
+    },
+  );
   await taking.catch(console.warn);
   if (!kept || Date.now() - kept.keptAt > longestLaunchMs) return null;
   return kept.value as WorkerNews[Kind];

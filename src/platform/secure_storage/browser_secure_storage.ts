@@ -22,12 +22,12 @@ export const browserSecureStorage: SecureStorage = {
     });
   },
   keepOnly: (kept) =>
-    secrets.change((entries) => {
-      const reading = entries.getAllKeys();
-      reading.onsuccess = () => {
-        for (const key of reading.result) if (!kept.includes(String(key))) entries.delete(key);
-      };
-    }),
+    secrets.changeFound(
+      (entries) => entries.getAllKeys(),
+      (entries, keys) => {
+        for (const key of keys) if (!kept.includes(String(key))) entries.delete(key);
+      },
+    ),
 };
 
 type SealedSecret = readonly [name: string, sealed: Sealed | null];
@@ -58,12 +58,12 @@ async function readDeviceKey(): Promise<CryptoKey> {
   ]);
   let key = fresh;
   // Whichever context comes first makes the key; the others take it over.
-  await keys.change((entries) => {
-    const reading = entries.get('device') as IDBRequest<CryptoKey | undefined>;
-    reading.onsuccess = () => {
-      if (reading.result) key = reading.result;
+  await keys.changeFound<CryptoKey | undefined>(
+    (entries) => entries.get('device'),
+    (entries, found) => {
+      if (found) key = found;
       else entries.put(fresh, 'device');
-    };
-  });
+    },
+  );
   return key;
 }

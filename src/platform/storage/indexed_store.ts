@@ -18,7 +18,28 @@ export class IndexedStore {
   }
 
   /** The change is on the disk when the promise resolves; when it is rejected, nothing has changed. */
-  async change(work: (store: IDBObjectStore) => void): Promise<void> {
+  change(work: (store: IDBObjectStore) => void): Promise<void> {
+    return this.transact((store) => {
+      work(store);
+      commit(store);
+    });
+  }
+
+  /** As `change`, for what depends on what is there. */
+  changeFound<T>(
+    request: (store: IDBObjectStore) => IDBRequest<T>,
+    work: (store: IDBObjectStore, found: T) => void,
+  ): Promise<void> {
+    return this.transact((store) => {
+      const reading = request(store);
+      reading.onsuccess = () => {
+        work(store, reading.result);
+        commit(store);
+      };
+    });
+  }
+
+  private async transact(work: (store: IDBObjectStore) => void) {
     const { durability = 'strict' } = this.options;
     const transaction = (await this.open()).transaction('entries', 'readwrite', { durability });
     const completed = completion(transaction);
@@ -73,6 +94,9 @@ export class IndexedStore {
     this.connection = null;
   }
 }
+
+/** Otherwise the browser takes the change back when the page is closed before it has heard that all is written. */
+const commit = ({ transaction }: IDBObjectStore) => transaction.commit();
 
 const completion = (transaction: IDBTransaction) =>
   new Promise<void>((resolve, reject) => {

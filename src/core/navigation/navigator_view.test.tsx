@@ -165,9 +165,10 @@ test('a heading takes the focus when its page is there, and when what had the fo
 
 const harm: string[] = [];
 
-/** In the place of what was pressed appears what does harm. */
+/** In the place of what was pressed appears what does harm, or takes back what was wanted. */
 function Call() {
   const [isAnswered, setAnswered] = useState(false);
+  const [isSeen, setSeen] = useState(true);
   const [volume, setVolume] = useState(0);
   const add = () => (
     <button type="button" className="absolute top-0 left-0 size-100" onClick={() => harm.push('Add')}>
@@ -194,15 +195,19 @@ function Call() {
       <button
         type="button"
         className="absolute top-400 left-0 size-100"
+        aria-label="Louder"
         onClick={() => setVolume(volume + 1)}
       >
-        <span key={volume}>Volume {volume}</span>
+        <span key={volume}>{volume}</span>
+      </button>
+      <button type="button" className="absolute top-600 left-0 size-100" onClick={() => setSeen(!isSeen)}>
+        {isSeen ? 'Camera off' : 'Camera on'}
       </button>
     </>
   );
 }
 
-test('the second touch of a trembling hand presses nothing that has just opened', async () => {
+test('the second touch of a trembling hand presses nothing that has just opened, and takes nothing back', async () => {
   installPlatform(testPlatform());
   rootNavigator.start(async () => ({ Screen: Call }), '/home_screen');
   await render(<NavigatorView />);
@@ -221,8 +226,10 @@ test('the second touch of a trembling hand presses nothing that has just opened'
     }
   };
 
-  await touch('Volume', 2);
-  await expect.element(button('Volume 2')).toBeVisible();
+  await touch('Louder', 2);
+  await expect.element(button('Louder')).toHaveTextContent('2');
+  await touch('Camera off', 2);
+  await expect.element(button('Camera on')).toBeVisible();
   await touch('Answer', 3);
   await touch('Next', 3);
   await expect.element(button('Add')).toBeVisible();

@@ -12,7 +12,10 @@ interface Touch {
   /** When the finger was lifted; until then, when it came down. */
   time: number;
   pressed: Element | null;
+  /** What the touch was for. */
+  offer: string;
   entries: typeof rootNavigator.entries;
+  isIgnored: boolean;
 }
 
 const isGone = ({ pressed, entries }: Touch) =>
@@ -22,14 +25,22 @@ const isGone = ({ pressed, entries }: Touch) =>
 const pressedBy = ({ target }: Event) =>
   target instanceof Element ? target.closest('button, a, label, input, select, textarea') : null;
 
+/** The same button can switch off next what it has just switched on: its words, its state or its tick tell. */
+function offerOf(pressed: Element | null) {
+  if (!pressed) return '';
+  const isTicked = pressed.matches(':checked, :has(:checked)');
+  return `${pressed.ariaLabel ?? pressed.textContent} ${pressed.ariaPressed} ${isTicked}`;
+}
+
 function ignore(event: Event) {
   event.preventDefault();
   event.stopImmediatePropagation();
 }
 
 /**
- * A trembling hand touches twice: the second touch never presses what has just opened in the place of what the first has
- * pressed. A mouse, the keyboard and screen readers press what they mean. Answers the function that ends this.
+ * A trembling hand touches twice: the second touch neither presses what has just opened in the place of what the first has
+ * pressed, nor takes back what the first has done. A mouse, the keyboard and screen readers press what they mean. Answers
+ * the function that ends this.
  */
 export function ignoreSecondTouches(): () => void {
   // A slow phone can report a finger before it has told of the last one's click.
@@ -39,15 +50,17 @@ export function ignoreSecondTouches(): () => void {
     if (event.pointerType !== 'touch') return;
     const { pointerId: id, clientX: x, clientY: y, timeStamp: time } = event;
     const last = touches.at(-1);
+    const pressed = pressedBy(event);
+    const offer = offerOf(pressed);
     const isSecond =
       last && time - last.time < secondTouchMs && Math.hypot(x - last.x, y - last.y) < secondTouchDistance;
-    const isMisplaced = isSecond && isGone(last);
+    const isIgnored = Boolean(
+      isSecond && (isGone(last) || (pressed === last.pressed && offer !== last.offer)),
+    );
     // A third touch was meant for the same as the second.
-    const { pressed, entries } = isMisplaced
-      ? last
-      : { pressed: pressedBy(event), entries: rootNavigator.entries };
-    touches = [...touches.slice(-2), { id, x, y, time, pressed, entries }];
-    if (isMisplaced) ignore(event);
+    const meant = isSecond && isIgnored ? last : { pressed, offer, entries: rootNavigator.entries };
+    touches = [...touches.slice(-2), { ...meant, id, x, y, time, isIgnored }];
+    if (isIgnored) ignore(event);
   };
   const onUp = ({ pointerId, timeStamp }: PointerEvent) => {
     const touch = touches.find(({ id }) => id === pointerId);
@@ -55,7 +68,7 @@ export function ignoreSecondTouches(): () => void {
   };
   const onClick = (event: MouseEvent) => {
     const touch = touches.find(({ id }) => id === (event as PointerEvent).pointerId);
-    if (touch && isGone(touch)) ignore(event);
+    if (touch && (touch.isIgnored || isGone(touch))) ignore(event);
   };
 
   const ending = new AbortController();

@@ -1,10 +1,11 @@
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { rootNavigator } from '../navigation/navigator';
+import { sessionManager } from '../session/session_manager';
 import { showDialog } from '../testing/show_dialog';
 import { FormScreen } from './form_screen';
 
-test('whoever closes a form while it is being saved is led nowhere, and still hears when that fails', async () => {
+test('whoever closes a form while it is being saved is led nowhere, and still hears when that fails; nobody else does', async () => {
   const answers: ((isSaved: boolean) => void)[] = [];
   const onKeep = () => new Promise<boolean>((resolve) => void answers.push(resolve));
   const onKept = vi.fn();
@@ -20,13 +21,24 @@ test('whoever closes a form while it is being saved is led nowhere, and still he
     await page.getByRole('button', { name: 'Save' }).click();
     rootNavigator.handleBack();
   };
+  const signIn = (username: string) => {
+    sessionManager.credentials = sessionManager.credentials.copyWith({ username });
+  };
+  signIn('marco');
   await showDialog(form, { barrier: 'hidden' });
   await saveAndClose();
-  await expect.element(page.getByRole('button', { name: 'Save' })).not.toBeInTheDocument();
-  void rootNavigator.showDialog(() => form, { barrier: 'hidden' });
-  await saveAndClose();
+  for (const _ of ['second', 'third']) {
+    await expect.element(page.getByRole('button', { name: 'Save' })).not.toBeInTheDocument();
+    void rootNavigator.showDialog(() => form, { barrier: 'hidden' });
+    await saveAndClose();
+  }
   answers[0]!(true);
+  signIn('tessa');
   answers[1]!(false);
+  await new Promise((resolve) => setTimeout(resolve));
+  signIn('marco');
+  answers[2]!(false);
   await expect.element(page.getByText('Anna: Not saved')).toBeVisible();
+  expect(page.getByText('Not saved').elements()).toHaveLength(1);
   expect(onKept).not.toHaveBeenCalled();
 });

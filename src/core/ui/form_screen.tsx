@@ -4,8 +4,8 @@ import { useRoute } from '../navigation/route_context';
 import { AppButtonWidget } from './app_button.widget';
 import { BottomBar } from './bottom_bar';
 import { CloseButtonAppBarWidget, CustomAppBarWidget } from './custom_app_bar.widget';
-import { messageAbout } from './message_about';
 import { MessageType } from './message_type';
+import { useOutcomeMessage } from './use_outcome_message';
 
 interface FormScreenProps {
   title: string;
@@ -28,6 +28,7 @@ interface FormScreenProps {
 export function FormScreen(props: FormScreenProps) {
   const { title, keepText, errorText, patientName = null, canKeep, missingText, onKeep, children } = props;
   const route = useRoute();
+  const tell = useOutcomeMessage();
   const { onKept = () => route.close() } = props;
   const form = useRef<HTMLFormElement>(null);
   const [isSaving, setSaving] = useState(false);
@@ -38,7 +39,7 @@ export function FormScreen(props: FormScreenProps) {
     const isKept = await onKeep().finally(() => setSaving(false));
     // Whoever has closed the screen meanwhile is led nowhere.
     if (isKept) return route.isClosing ? undefined : onKept();
-    await Utils.showMessageDialog(messageAbout(patientName, errorText, route), MessageType.error);
+    await tell(patientName, errorText, MessageType.error);
   }
 
   return (

@@ -7,8 +7,8 @@ import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { CloseButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { LoadingFailure } from '@/core/ui/loading_failure';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
-import { messageAbout } from '@/core/ui/message_about';
 import { MessageType } from '@/core/ui/message_type';
+import { useOutcomeMessage } from '@/core/ui/use_outcome_message';
 import { ChooseAssignedPatients } from '@/features/sharing/ui/choose_assigned_patients';
 import * as Utils from '@/utils/utils';
 import type { AvailableHelpVideo } from '../data/available_help_video.model';
@@ -77,11 +77,9 @@ function ChooseHelpVideoPage({ controller }: { controller: AssignHelpVideoContro
 function useSharing(controller: AssignHelpVideoController) {
   const texts = useLocalizations();
   const route = useRoute();
+  const tellOutcome = useOutcomeMessage();
   const tell = (key: 'errorAssigningVideos' | 'successAssigningVideo', type: MessageType) =>
-    Utils.showMessageDialog(
-      messageAbout(controller.receiverNames, texts.text(`assignHelpVideoScreen.${key}`), route),
-      type,
-    );
+    tellOutcome(controller.receiverNames, texts.text(`assignHelpVideoScreen.${key}`), type);
   return async () => {
     if (!(await controller.assignHelpVideo())) return tell('errorAssigningVideos', MessageType.error);
     getIfMade(HelpMaterialController)?.getHelpVideos().catch(Utils.logFailure);

@@ -5,13 +5,12 @@ import { getIfMade, getIt } from '@/core/injection/get_it';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { useBackGuard, useRoute } from '@/core/navigation/route_context';
 import type { Page } from '@/core/navigation/route_entry';
-import { sessionManager } from '@/core/session/session_manager';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { AppImage } from '@/core/ui/app_image';
 import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
-import { messageAbout } from '@/core/ui/message_about';
 import { MessageType } from '@/core/ui/message_type';
+import { useOutcomeMessage } from '@/core/ui/use_outcome_message';
 import { TaskController } from '@/features/tasks/domain/task.controller';
 import * as Utils from '@/utils/utils';
 import { AddMeasurementController } from '../domain/add_measurement.controller';
@@ -183,9 +182,9 @@ function useSending() {
   const controller = useAddMeasurement();
   const texts = useLocalizations();
   const route = useRoute();
+  const tell = useOutcomeMessage();
   return async () => {
     const { patientName, readings, sender } = controller;
-    const { username } = sessionManager.credentials;
     const success = readings.measurementsToSend.length > 1 ? 'successPluralMsg' : 'successMsg';
     const isSent = await sender.sendSelectedMeasurements();
     refreshOtherScreens();
@@ -195,10 +194,10 @@ function useSending() {
     // After a forced sign-out, or of very many, nothing is listed any more.
     const waits = !route.isClosing && readings.asValueToDisplay ? 'errorMsg' : 'waitsMsg';
     const failure = isOffline ? 'notSentOffline' : waits;
-    const isStillSignedIn = username === sessionManager.credentials.username;
     const message = texts.text(`measurementScreen.${isSent ? success : failure}`);
-    await Utils.showMessageDialog(
-      messageAbout(isStillSignedIn ? patientName : null, message, route),
+    await tell(
+      patientName,
+      message,
       isSent ? MessageType.success : isOffline ? MessageType.alert : MessageType.error,
     );
     // A device may have delivered more meanwhile: that waits here to be sent too.

@@ -5,10 +5,10 @@ import { useBackGuard, useRoute, useRouteController } from '@/core/navigation/ro
 import type { Page } from '@/core/navigation/route_entry';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { CloseButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
-import { messageAbout } from '@/core/ui/message_about';
 import { MessageType } from '@/core/ui/message_type';
 import { ProgressBarWidget } from '@/core/ui/progress_bar.widget';
 import { RoundButton } from '@/core/ui/round_button';
+import { useOutcomeMessage } from '@/core/ui/use_outcome_message';
 import { ChooseAssignedPatients } from '@/features/sharing/ui/choose_assigned_patients';
 import * as Utils from '@/utils/utils';
 import type { AvailableSurveyModel } from '../data/available_survey.model';
@@ -92,11 +92,9 @@ function Buttons({ controller }: { controller: AssignSurveyController }) {
 function useSharing(controller: AssignSurveyController) {
   const texts = useLocalizations();
   const route = useRoute();
+  const tellOutcome = useOutcomeMessage();
   const tell = (key: 'errorAssigningSurveys' | 'successAssigning', type: MessageType) =>
-    Utils.showMessageDialog(
-      messageAbout(controller.receiverNames, texts.text(`assignSurveyScreen.${key}`), route),
-      type,
-    );
+    tellOutcome(controller.receiverNames, texts.text(`assignSurveyScreen.${key}`), type);
   return async () => {
     if (!(await controller.assignSurvey())) return tell('errorAssigningSurveys', MessageType.error);
     getIt(SurveyController).getSurveys().catch(Utils.logFailure);

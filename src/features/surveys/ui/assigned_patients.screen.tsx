@@ -1,13 +1,13 @@
 import { ViewState } from '@/core/domain/base_controller';
 import { useLocalizations } from '@/core/domain/use_controller';
-import { useRoute, useRouteController } from '@/core/navigation/route_context';
+import { useRouteController } from '@/core/navigation/route_context';
 import type { Page } from '@/core/navigation/route_entry';
 import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { CustomSearchBar } from '@/core/ui/custom_searchbar';
 import { LoadingFailure } from '@/core/ui/loading_failure';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
-import { messageAbout } from '@/core/ui/message_about';
 import { MessageType } from '@/core/ui/message_type';
+import { useOutcomeMessage } from '@/core/ui/use_outcome_message';
 import type { AvailableHelpVideo } from '@/features/help_material/data/available_help_video.model';
 import { ItemPatientWidget, ItemType } from '@/features/patients/ui/item_patient.widget';
 import type { AssignedPatientModel } from '@/features/sharing/data/assigned_patient.model';
@@ -60,14 +60,14 @@ function AssignedPatientsScreen() {
 
 function Patients({ controller }: { controller: AssignedPatientsController }) {
   const texts = useLocalizations();
-  const route = useRoute();
+  const tell = useOutcomeMessage();
 
   async function takeBack(patient: AssignedPatientModel) {
     const isTakenBack = await controller.unAssign(patient);
     const outcome = isTakenBack ? MessageType.success : MessageType.error;
     const keys = results[controller.isSurvey ? 'survey' : 'helpVideo'];
     const message = texts.text(keys[isTakenBack ? 'success' : 'error']);
-    await Utils.showMessageDialog(messageAbout(patient.name, message, route), outcome);
+    await tell(patient.name, message, outcome);
   }
 
   const rows = controller.filteredPatients.map((patient) => (

@@ -11,9 +11,9 @@ import {
   CloseButtonAppBarWidget,
   CustomAppBarWidget,
 } from '@/core/ui/custom_app_bar.widget';
-import { messageAbout } from '@/core/ui/message_about';
 import { MessageType } from '@/core/ui/message_type';
 import { takeFocus } from '@/core/ui/take_focus';
+import { useOutcomeMessage } from '@/core/ui/use_outcome_message';
 import { PatientController } from '@/features/patients/domain/patient.controller';
 import * as Utils from '@/utils/utils';
 import { AddTaskController } from '../../domain/planning/add_task.controller';
@@ -104,15 +104,13 @@ function Steering({ controller }: StepProps) {
 function usePlanning(controller: AddTaskController) {
   const texts = useLocalizations();
   const route = useRoute();
+  const tell = useOutcomeMessage();
   return async () => {
     // The begin may have passed while the form stood open: its dates say so now.
     if (!controller.canSendTask) return controller.notifyListeners();
     const isPlanned = await controller.scheduleTask();
     const message = texts.text(`addTaskScreen.${isPlanned ? 'successMessage' : 'errorMessage'}`);
-    await Utils.showMessageDialog(
-      messageAbout(controller.patientName, message, route),
-      isPlanned ? MessageType.success : MessageType.error,
-    );
+    await tell(controller.patientName, message, isPlanned ? MessageType.success : MessageType.error);
     if (!isPlanned) return;
     route.close();
     await Promise.all([getIt(TaskController).getTasks(), getIfMade(PatientController)?.getData()]);

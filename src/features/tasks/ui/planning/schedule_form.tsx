@@ -5,8 +5,8 @@ import { useRoute } from '@/core/navigation/route_context';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { BottomBar } from '@/core/ui/bottom_bar';
 import { CloseButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
-import { messageAbout } from '@/core/ui/message_about';
 import { MessageType } from '@/core/ui/message_type';
+import { useOutcomeMessage } from '@/core/ui/use_outcome_message';
 import * as Utils from '@/utils/utils';
 import { TaskController } from '../../domain/task.controller';
 import { MissingFields } from './missing_fields';
@@ -43,13 +43,12 @@ export function ScheduleForm(props: ScheduleFormProps) {
   } = props;
   const texts = useLocalizations();
   const route = useRoute();
+  const tell = useOutcomeMessage();
 
   async function keep() {
     const isSaved = await save();
-    await Utils.showMessageDialog(
-      messageAbout(patientName, isSaved ? messages.success : messages.error, route),
-      isSaved ? MessageType.success : MessageType.error,
-    );
+    const outcome = isSaved ? 'success' : 'error';
+    await tell(patientName, messages[outcome], MessageType[outcome]);
     if (!isSaved) return;
     route.close();
     await getIt(TaskController).getTasks();

@@ -34,7 +34,7 @@ test('a dose that a slipped digit may have made large is taken only once its num
   await expect.element(page.getByText('93 units')).toBeVisible();
   await expect.element(page.getByText('Carbohydrates per unit1 g')).toBeVisible();
   await expect.element(accept).toBeDisabled();
-  await page.getByText('Yes, these are right').click();
+  await page.getByText('Yes, these are right', { exact: true }).click();
   await expect.element(accept).toBeEnabled();
 });
 

@@ -78,8 +78,10 @@ test('a patient’s devices are known after a start without a network, whatever 
   phone.setNetwork('wifi');
   server.faults.add({ path: devicePath, status: 403, times: 1 });
   expect(await devicesOf('anna')).toBeNull();
-  server.faults.add({ path: devicePath, status: 503, times: 1 });
-  expect(await devicesOf('anna')).toEqual(devices);
+  for (const failure of [{ status: 503 }, { status: 200, body: 'Welcome to our guest network' }]) {
+    server.faults.add({ path: devicePath, ...failure, times: 1 });
+    expect(await devicesOf('anna')).toEqual(devices);
+  }
 });
 
 test('nothing of it is left for anybody else, nor kept for a carer', async () => {

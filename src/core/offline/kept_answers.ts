@@ -81,10 +81,11 @@ export class KeptAnswers {
     if (!before) return request({});
     const askedAt = Date.now();
     const response = await request({ isKept: false, role: asker.role });
-    if (isReplaceable(response.statusCode)) return (await this.find(asker)) ?? response;
-
     // The sign-in page of a guest network is no list.
-    if (response.isSuccess && Array.isArray(response.data)) {
+    const isOther = response.isSuccess && !Array.isArray(response.data);
+    if (isOther || isReplaceable(response.statusCode)) return (await this.find(asker)) ?? response;
+
+    if (response.isSuccess) {
       const answer = new KeptAnswer({ ...asker, askedAt, data: response.data });
       this.keep(answer, before.version, credentials.refreshToken).catch(Utils.logFailure);
     }

@@ -84,7 +84,9 @@ export class TasksRepository extends BaseRepository {
     const request = attempt.copyWith({ isSent: isRepeated || canSend, sentAt: canSend ? Date.now() : 0 });
     // On the disk before it leaves: wherever the application is closed, the dose is neither lost nor due again.
     const storing = offline.store(request, userName);
-    await storing.catch(() => keptTasks.forget());
+    await storing.catch(async () => {
+      if (canSend) await keptTasks.forget();
+    });
 
     // While nobody can say whether the first attempt has arrived, another one could count as a second dose.
     const hasArrived = isRepeated && (await offline.hasArrived(request, userName));

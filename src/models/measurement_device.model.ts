@@ -1,4 +1,15 @@
-import { flag, integer, listOf, nested, optional, record, secret, text, withDefault } from './record';
+import {
+  anything,
+  flag,
+  integer,
+  listOf,
+  nested,
+  optional,
+  record,
+  secret,
+  text,
+  withDefault,
+} from './record';
 
 /** One kind of value, such as the systolic pressure. */
 export class DataType extends record({
@@ -18,17 +29,17 @@ export class MeasurementDeviceModel extends record({
   idDevice: integer,
   /** Twelve hexadecimal digits without colons. */
   mac: text,
-  serial: optional(text),
-  pin: secret(optional(text)),
+  serial: optional(anything),
+  pin: secret(optional(anything)),
   /** The name that the device advertises. */
   bltName: optional(text),
   /** A code of `BluetoothDeviceTypeEnum` or, for a typed measurement, of `ManualDeviceTypeEnum`. */
   modelName: text,
   modelDescription: text,
-  deviceType: optional(text),
-  deviceInterface: optional(text),
-  validationRequired: optional(flag),
-  deviceIdentifier: optional(text),
+  deviceType: optional(anything),
+  deviceInterface: optional(anything),
+  validationRequired: optional(anything),
+  deviceIdentifier: optional(anything),
   /** The address of its picture, which has a query already. */
   modelImage: text,
   /** Typed, not read over Bluetooth. */

@@ -1,5 +1,6 @@
 import { DataContentModel } from './data_content.model';
 import {
+  anything,
   dateText,
   flag,
   jsonText,
@@ -12,29 +13,26 @@ import {
   withDefault,
 } from './record';
 import { DefaultExecutionDateModel } from './schedule.model';
-import { TaskCreatorModel } from './task.model';
+import { creator } from './task.model';
 
 /** What a reminder says, and when. */
 export class TaskInformationModel extends record({
   id: text,
-  groupKey: optional(text),
+  groupKey: optional(anything),
   begin: dateText,
   end: dateText,
   title: text,
   /** Empty when there is none. */
   description: withDefault(text, ''),
-  category: optional(text),
+  category: optional(anything),
   dataContent: jsonText(nested(() => DataContentModel)),
-  registerAppUserID: optional(text),
+  registerAppUserID: optional(anything),
 }) {}
 
 /** A personal entry that the server lists with the day's tasks. */
 export class ReminderModel extends record({
-  taskCreatorInformation: named(
-    'taskCreatorBasicInfo',
-    nested(() => TaskCreatorModel),
-  ),
-  appEntityID: optional(text),
+  taskCreatorInformation: named('taskCreatorBasicInfo', creator),
+  appEntityID: optional(anything),
   taskInformation: nested(() => TaskInformationModel),
   executed: flag,
   succeed: named('succeded', flag),

@@ -32,6 +32,12 @@ export class TaskCreatorModel extends record({
   username: optional(text),
 }) {}
 
+/** Nobody knows who where the server doesn't say it. */
+export const creator = withDefault(
+  nested(() => TaskCreatorModel),
+  TaskCreatorModel.fromJson({}),
+);
+
 /** One time that a task was carried out, or closed without. */
 export class ExecutionsDataModel extends record({
   succeed: named('succeded', withDefault(flag, false)),
@@ -42,9 +48,9 @@ export class ExecutionsDataModel extends record({
 
 /** A task of the care plan, as the server lists it: one occurrence, whom it concerns and what became of it. */
 export class TaskModel extends record({
-  appEntityID: optional(text),
+  appEntityID: optional(anything),
   taskExecution: nested(() => TaskExecutionModel),
-  taskCreatorBasicInfo: nested(() => TaskCreatorModel),
+  taskCreatorBasicInfo: creator,
   /** Entity ids; the patient's comes first. */
   affectedEntitiesID: withDefault(listOf(text), []),
   /** Who is to carry out the task comes first. */

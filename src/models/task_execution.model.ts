@@ -4,7 +4,6 @@ import { DataContentModel } from './data_content.model';
 import {
   anything,
   dateText,
-  flag,
   integer,
   jsonText,
   listOf,
@@ -22,29 +21,29 @@ const windowHours = { appointment: 2, measurement: 0, medication: 2, custom: 12,
 /** One occurrence of a task. */
 export class TaskExecutionModel extends record({
   id: integer,
-  groupKey: optional(text),
+  groupKey: optional(anything),
   begin: dateText,
   end: dateText,
   title: text,
   description: withDefault(text, ''),
   category: text,
-  externalTaskID: optional(text),
+  externalTaskID: optional(anything),
   dataContent: jsonText(nested(() => DataContentModel)),
-  taskExecutionType: optional(text),
-  interval: optional(integer),
-  tolerance: optional(integer),
+  taskExecutionType: optional(anything),
+  interval: optional(anything),
+  tolerance: optional(anything),
   executionPeriod: integer,
-  numberExecutionsInPeriod: optional(text),
-  affectedTitle: optional(text),
-  affectedDescription: optional(text),
+  numberExecutionsInPeriod: optional(anything),
+  affectedTitle: optional(anything),
+  affectedDescription: optional(anything),
   /** Tells the occurrences of a periodic task apart: they share their parent's id. */
   executionPeriodNumber: integer,
-  executed: optional(flag),
+  executed: optional(anything),
   executionEntities: optional(listOf(anything)),
   /** The periodic task that this occurrence belongs to; requests then address it in place of `id`. */
   taskParentID: optional(integer),
-  appID: optional(integer),
-  isRestricted: optional(text),
+  appID: optional(anything),
+  isRestricted: optional(anything),
 }) {
   getTaskType() {
     return TaskCategoryEnum.fromString(this.category);

@@ -92,10 +92,10 @@ test('a task that can’t be read hides no other, and what is left never passes 
     endDate: Utils.formatDate(controller.weekDays[6]),
   };
   const { data } = await dioClient.get(listPath, { queryParameters: { ...days, username: 'anna' } });
-  const list = data as { taskExecution: { title: string; end: string; appID?: number } | null }[];
+  const list = data as { taskExecution: { title: string; end: string } | null }[];
   for (const { taskExecution } of list) {
     if (taskExecution?.title === 'A walk') taskExecution.end = '';
-    if (taskExecution?.title === 'Ramipril') delete taskExecution.appID;
+    if (taskExecution?.title === 'Ramipril') Object.assign(taskExecution, { appID: 'A1', description: null });
   }
   demo.faults.add({ path: listPath, status: 200, body: list });
   await controller.getTasks();

@@ -32,7 +32,7 @@ export class UnsentReadingsController extends BaseController {
     this.endWithThis(platform.lifecycle.state.listen((state) => state === 'resumed' && look()));
     this.endWithThis(platform.backgroundService.readingsSent.listen(look));
     this.endWithThis(sessionManager.profileSwitched.listen(look));
-    this.endWithThis(sessionManager.onLogOut(() => this.show([])));
+    this.endWithThis(sessionManager.sessionStateStream.listen(look));
     look();
   }
 

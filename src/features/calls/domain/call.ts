@@ -9,7 +9,7 @@ import { platform } from '@/platform/platform';
 import * as Utils from '@/utils/utils';
 import { CallMedia } from './call_media';
 import type { CallPrompts } from './call_prompts';
-import { CallState, isActive, isWaiting } from './call_state';
+import { CallState, isOpen, isWaiting } from './call_state';
 
 /** What a call needs of the one who leads all of them. */
 export interface CallLine {
@@ -97,11 +97,10 @@ export class Call {
 
   /** The server has something to say about it. What comes late, about a call that is over, counts no more. */
   isMeantBy({ conferenceID, idChat }: MessageContainer) {
-    const isOpen = isActive(this.callState) || isWaiting(this.callState);
     // The one who was called before can answer late, when this call has no name yet.
     const isFromAnother = Boolean(idChat) && idChat !== this.contact?.idChat;
     const isNamed = !conferenceID || !this.conferenceId || conferenceID === this.conferenceId;
-    return isOpen && !isFromAnother && isNamed;
+    return isOpen(this.callState) && !isFromAnother && isNamed;
   }
 
   /** Nobody knows yet whether the caller speaks with this phone, or with another one of the same person. */
@@ -168,7 +167,7 @@ export class Call {
   /** Ends it for another reason than the person's wish: its screen says so. */
   interrupt() {
     this.tellEnd();
-    if (isActive(this.callState)) this.end(CallState.hangedUp);
+    if (isOpen(this.callState)) this.end(CallState.hangedUp);
   }
 
   /** Ends it, and shows what lies below its screen. */
@@ -231,7 +230,7 @@ export class Call {
 
   end(callState: CallState) {
     const { task, isIncomingAppointment } = this.reason;
-    const wasBusy = isActive(this.callState) || isWaiting(this.callState);
+    const wasBusy = isOpen(this.callState);
     const wasConnected = this.media.release();
     this.setCallState(callState);
     if (!sessionManager.isLoggedIn) return;

@@ -19,3 +19,6 @@ export const isWaiting = (state: CallState) =>
 /** Somebody waits for an answer, or speaks. */
 export const isActive = (state: CallState) =>
   [CallState.ringing, CallState.inCall, CallState.incomingCall].includes(state);
+
+/** Both can still speak with each other in this call. */
+export const isOpen = (state: CallState) => isActive(state) || isWaiting(state);

@@ -22,7 +22,7 @@ import { EventStream } from '@/utils/event_stream';
 import * as Utils from '@/utils/utils';
 import { Call, type CallLine } from './call';
 import type { CallPrompts } from './call_prompts';
-import { CallState, isActive, isWaiting } from './call_state';
+import { CallState, isActive, isOpen } from './call_state';
 import { Heartbeat, SignalingConnection } from './signaling_connection';
 
 const chatActions = ['get_messages', 'send_message'];
@@ -95,7 +95,7 @@ export class WebRTCController extends BaseController implements CallLine {
 
   /** The server has to learn under which profile the person acts, but nobody is cut off for that. */
   private async followProfile() {
-    await this.until(() => !isActive(this.callState) && !isWaiting(this.callState));
+    await this.until(() => !isOpen(this.callState));
     // One that is closed by then tells it when it is opened.
     if (this.connection.isOpen) this.connectAnew();
   }
@@ -197,13 +197,9 @@ export class WebRTCController extends BaseController implements CallLine {
   returnToCallScreen() {
     this.callScreen?.close();
     rootNavigator.pushNamed('/call_screen').catch(Utils.logFailure);
-  }
-
-  /** The screen tells which one it is, once it is there; the call may be over by then. */
-  keepCallScreen(callScreen: RouteEntry) {
-    this.callScreen = callScreen;
+    // Before it is there: the next call can come at this very moment, and this one be over.
+    this.callScreen = rootNavigator.entries.at(-1) ?? null;
     this.notifyListeners();
-    if (this.callState === CallState.idle) this.closeCallScreen();
   }
 
   closeCallScreen() {
@@ -287,7 +283,7 @@ export class WebRTCController extends BaseController implements CallLine {
   /** Somebody calls or speaks, and can't go on without a connection. */
   private get needsConnection() {
     const isRingingOn = this.callState === CallState.incomingCall && this.call.isConnectionDue;
-    return isActive(this.callState) && !isRingingOn;
+    return isOpen(this.callState) && !isRingingOn;
   }
 
   private onConnectionLost() {

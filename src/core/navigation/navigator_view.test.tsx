@@ -169,6 +169,7 @@ const harm: string[] = [];
 function Call() {
   const [isAnswered, setAnswered] = useState(false);
   const [isSeen, setSeen] = useState(true);
+  const [isMenuOpen, setMenuOpen] = useState(false);
   const [volume, setVolume] = useState(0);
   const add = () => (
     <button type="button" className="absolute top-0 left-0 size-100" onClick={() => harm.push('Add')}>
@@ -203,6 +204,19 @@ function Call() {
       <button type="button" className="absolute top-600 left-0 size-100" onClick={() => setSeen(!isSeen)}>
         {isSeen ? 'Camera off' : 'Camera on'}
       </button>
+      <button
+        type="button"
+        className="absolute top-0 left-200 size-100"
+        aria-expanded={isMenuOpen}
+        onClick={() => setMenuOpen(!isMenuOpen)}
+      >
+        Picture
+      </button>
+      {isMenuOpen && (
+        <button type="button" className="absolute top-0 left-200 size-60" onClick={() => harm.push('End')}>
+          End
+        </button>
+      )}
     </>
   );
 }
@@ -230,6 +244,8 @@ test('the second touch of a trembling hand presses nothing that has just opened,
   await expect.element(button('Louder')).toHaveTextContent('2');
   await touch('Camera off', 2);
   await expect.element(button('Camera on')).toBeVisible();
+  await touch('Picture', 4);
+  await expect.element(button('End')).toBeVisible();
   await touch('Answer', 3);
   await touch('Next', 3);
   await expect.element(button('Add')).toBeVisible();

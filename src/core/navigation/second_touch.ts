@@ -3,6 +3,8 @@ import { rootNavigator } from './navigator';
 /** So soon after a touch, and so near to it, comes the second one of a trembling hand. */
 const secondTouchMs = 500;
 const secondTouchDistance = 48;
+/** A finger that has moved further has pressed nothing. */
+const pressingDistance = 16;
 
 /** What a finger has touched, and on which screen. */
 interface Touch {
@@ -12,7 +14,7 @@ interface Touch {
   /** When the finger was lifted; until then, when it came down. */
   time: number;
   pressed: Element | null;
-  /** What the touch was for. */
+  /** What the button does when it is pressed. */
   offer: string;
   entries: typeof rootNavigator.entries;
   isIgnored: boolean;
@@ -22,14 +24,23 @@ const isGone = ({ pressed, entries }: Touch) =>
   entries !== rootNavigator.entries || pressed?.isConnected === false;
 
 /** The whole button, for its icon can be another one after each tap. */
-const pressedBy = ({ target }: Event) =>
-  target instanceof Element ? target.closest('button, a, label, input, select, textarea') : null;
+const buttonOf = (touched: EventTarget | null) =>
+  touched instanceof Element ? touched.closest('button, a, label, input, select, textarea') : null;
 
-/** The same button can switch off next what it has just switched on: its words, its state or its tick tell. */
+/** One button can switch off what it has just switched on: its words or its state tell. */
 function offerOf(pressed: Element | null) {
   if (!pressed) return '';
+  const { ariaLabel, textContent, ariaPressed, ariaExpanded } = pressed;
   const isTicked = pressed.matches(':checked, :has(:checked)');
-  return `${pressed.ariaLabel ?? pressed.textContent} ${pressed.ariaPressed} ${isTicked}`;
+  return [ariaLabel ?? textContent, ariaPressed, ariaExpanded, isTicked].join();
+}
+
+/** Whether a second touch presses something else than the last one wanted, or takes back what that has done. */
+function isMisplaced({ pressed, offer }: Pick<Touch, 'pressed' | 'offer'>, last: Touch) {
+  if (isGone(last)) return true;
+  if (pressed === last.pressed) return offer !== last.offer;
+  // Another button may be meant, unless it has just come to this place.
+  return buttonOf(document.elementFromPoint(last.x, last.y)) !== last.pressed;
 }
 
 function ignore(event: Event) {
@@ -38,9 +49,9 @@ function ignore(event: Event) {
 }
 
 /**
- * A trembling hand touches twice: the second touch neither presses what has just opened in the place of what the first has
- * pressed, nor takes back what the first has done. A mouse, the keyboard and screen readers press what they mean. Answers
- * the function that ends this.
+ * A trembling hand touches twice: the second touch neither presses what has just appeared in the place of what the first
+ * has pressed, nor takes back what the first has done. A mouse, the keyboard and screen readers press what they mean.
+ * Answers the function that ends this.
  */
 export function ignoreSecondTouches(): () => void {
   // A slow phone can report a finger before it has told of the last one's click.
@@ -50,21 +61,22 @@ export function ignoreSecondTouches(): () => void {
     if (event.pointerType !== 'touch') return;
     const { pointerId: id, clientX: x, clientY: y, timeStamp: time } = event;
     const last = touches.at(-1);
-    const pressed = pressedBy(event);
-    const offer = offerOf(pressed);
+    const pressed = buttonOf(event.target);
+    const wanted = { pressed, offer: offerOf(pressed), entries: rootNavigator.entries };
     const isSecond =
       last && time - last.time < secondTouchMs && Math.hypot(x - last.x, y - last.y) < secondTouchDistance;
-    const isIgnored = Boolean(
-      isSecond && (isGone(last) || (pressed === last.pressed && offer !== last.offer)),
-    );
+    const isIgnored = Boolean(isSecond && isMisplaced(wanted, last));
     // A third touch was meant for the same as the second.
-    const meant = isSecond && isIgnored ? last : { pressed, offer, entries: rootNavigator.entries };
-    touches = [...touches.slice(-2), { ...meant, id, x, y, time, isIgnored }];
+    touches = [...touches.slice(-2), { ...(isIgnored ? last! : wanted), id, x, y, time, isIgnored }];
     if (isIgnored) ignore(event);
   };
-  const onUp = ({ pointerId, timeStamp }: PointerEvent) => {
+  const onEnd = ({ type, pointerId, clientX, clientY, timeStamp }: PointerEvent) => {
     const touch = touches.find(({ id }) => id === pointerId);
-    if (touch) touch.time = timeStamp;
+    if (!touch) return;
+    touch.time = timeStamp;
+    const hasMoved = Math.hypot(clientX - touch.x, clientY - touch.y) > pressingDistance;
+    // Whoever swipes or scrolls wants something else to be there.
+    if (type === 'pointercancel' || hasMoved) touches = touches.filter((other) => other !== touch);
   };
   const onClick = (event: MouseEvent) => {
     const touch = touches.find(({ id }) => id === (event as PointerEvent).pointerId);
@@ -74,7 +86,8 @@ export function ignoreSecondTouches(): () => void {
   const ending = new AbortController();
   const options = { capture: true, signal: ending.signal };
   document.addEventListener('pointerdown', onDown, options);
-  document.addEventListener('pointerup', onUp, options);
+  document.addEventListener('pointerup', onEnd, options);
+  document.addEventListener('pointercancel', onEnd, options);
   document.addEventListener('click', onClick, options);
   return () => ending.abort();
 }

@@ -40,8 +40,8 @@ export class MeasurementDeviceModel extends record({
   deviceInterface: optional(anything),
   validationRequired: optional(anything),
   deviceIdentifier: optional(anything),
-  /** The address of its picture, which has a query already. */
-  modelImage: text,
+  /** The address of its picture, which has a query already. Empty without a picture. */
+  modelImage: withDefault(text, ''),
   /** Typed, not read over Bluetooth. */
   manual: flag,
   /** The key of a fitness band, in hexadecimal digits. */

@@ -1,5 +1,16 @@
 import { isSupportedProfile } from '@/utils/supported_profiles';
-import { flag, integer, listOf, mapOf, nested, optional, record, text, withDefault } from './record';
+import {
+  anything,
+  flag,
+  integer,
+  listOf,
+  mapOf,
+  nested,
+  optional,
+  record,
+  text,
+  withDefault,
+} from './record';
 
 /** An institution that the user belongs to. */
 export class InstitutionModel extends record({
@@ -44,7 +55,7 @@ export class UserProfileModel extends record({
   username: text,
   /** Empty without a picture. */
   imgUrl: withDefault(text, ''),
-  defaultLanguage: text,
+  defaultLanguage: optional(anything),
   idNumber: optional(text),
   /** In the national health service. */
   snsNumber: optional(text),

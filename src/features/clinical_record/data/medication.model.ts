@@ -1,4 +1,4 @@
-import { integer, listOf, optional, record, text } from '@/models/record';
+import { integer, listOf, optional, record, text, withDefault } from '@/models/record';
 
 /** A medication that a patient takes or has taken. */
 export class MedicationModel extends record({
@@ -11,9 +11,9 @@ export class MedicationModel extends record({
   /** Its name on the box. */
   medicine: optional(text),
   /** "TIMES_OF_DAY", or how often it is taken. */
-  type: text,
+  type: withDefault(text, ''),
   timesOfDay: optional(listOf(text)),
-  startDate: text,
+  startDate: withDefault(text, ''),
   /** Absent while it goes on. */
   endDate: optional(text),
 }) {

@@ -28,12 +28,14 @@ test.each([
 });
 
 test.each([
-  [null, ''],
-  ['', ''],
-  ['2026-04-01', ' - April 1, 2026'],
-  // One that has ended doesn't seem to go on.
-  ['1/4/2026', ' - 1/4/2026'],
-])('a medication whose last day is %j says so after its first', (endDate, end) => {
-  const medication = new MedicationModel({ ...paracetamol, endDate });
-  expect(dateTime(medication, appLocalizations)).toBe(`March 5, 2026${end}`);
+  ['2026-03-05', null, 'March 5, 2026'],
+  ['2026-03-05', '', 'March 5, 2026'],
+  ['2026-03-05', '2026-04-01', 'March 5, 2026 - April 1, 2026'],
+  // One that has ended doesn't seem to go on, nor to begin then.
+  ['2026-03-05', '1/4/2026', 'March 5, 2026 - 1/4/2026'],
+  [null, '2026-04-01', '… - April 1, 2026'],
+  [null, null, ''],
+])('a medication taken from %j to %j', (startDate, endDate, period) => {
+  const medication = MedicationModel.fromJson({ ...paracetamol, startDate, endDate });
+  expect(dateTime(medication, appLocalizations)).toBe(period);
 });

@@ -24,8 +24,9 @@ export function periodecity({ type, timesOfDay }: MedicationModel, texts: AppLoc
 export function dateTime({ startDate, endDate }: MedicationModel, texts: AppLocalizations) {
   const { language, country } = texts.locale;
   const format = new Intl.DateTimeFormat(`${language}-${country}`, { dateStyle: 'long' });
-  return [startDate, endDate]
-    .map((text) => Utils.dateLabel(text ?? '', (date) => format.format(date)))
-    .filter(Boolean)
-    .join(' - ');
+  const [start, end] = [startDate, endDate ?? ''].map((text) =>
+    Utils.dateLabel(text, (date) => format.format(date)),
+  );
+  // A last day that stands alone would pass for the first.
+  return end ? `${start || '…'} - ${end}` : start;
 }

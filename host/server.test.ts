@@ -86,7 +86,18 @@ const turn = { username: 'calls', credential: 'secret' };
 
 test.each<[string, object, RegExp | null]>([
   ['a version that is none', { minAppVersion: { minAppVersionRequired: '2.x' } }, /Required" .*not "2\.x"/],
-  ['a mistyped key', { minAppVersion: { minVersion: '2.0.0' } }, /has no "minVersion"/],
+  ['a mistyped key', { minAppVersion: { minVersion: '2.0.0' } }, /"minVersion" .* is unknown/],
+  [
+    "a clinic's address with a space at its end",
+    { instances: [{ name: 'North', url: 'https://platform.example/north ' }] },
+    /"url" in entry 1 of "instances"/,
+  ],
+  [
+    "a clinic's address with a query",
+    { instances: [{ name: 'North', url: 'https://platform.example/north?from=mail' }] },
+    /without "\?" and "#"/,
+  ],
+  ['a mistyped kind of report', { reportErrorLength: { automatc: 500 } }, /must begin with "automatic"/],
   ['a text for a length', { reportErrorLength: { automatic: '500' } }, /"automatic" .*whole number/],
   ['a length that is left to others', { reportErrorLength: { automatic: -1 } }, null],
   ['a fingerprint that is none', { allowedSHAFingerprints: ['nonsense'] }, /SHA-256.*not "nonsense"/],
@@ -125,6 +136,14 @@ test('a settings file that is no JSON is named', async () => {
   const file = join(await temporaryFolder(), 'host.json');
   await writeFile(file, '{ "port": 8080, }');
   await expect(readSettings(file, {})).rejects.toThrow(`${file} is no JSON`);
+});
+
+test('a file without a certificate is no authority', async () => {
+  const file = join(await temporaryFolder(), 'authority.der');
+  await writeFile(file, 'nothing of the kind');
+  await expect(startHost({ port: 0, folder: '.', authorities: [file] })).rejects.toThrow(
+    `${file} holds no certificate`,
+  );
 });
 
 test('a port in use is named', async () => {

@@ -48,16 +48,22 @@ const choosingFrom =
     if (!isObject(value)) throw new Error(`${name} must be an object`);
     for (const key of Object.keys(value)) {
       if (Object.hasOwn(rules, key)) rules[key as keyof T](value[key], `"${key}" in ${name}`);
-      else throw new Error(`${name} has no "${key}"; it can have ${Object.keys(rules).join(', ')}`);
+      else throw new Error(`"${key}" in ${name} is unknown; there can be ${Object.keys(rules).join(', ')}`);
     }
   };
 
 const text = mustBe('a text', isText);
+const filledText = like("a text that isn't empty", (value) => value.trim() !== '');
 const wholeNumber = mustBe('a whole number', Number.isInteger);
 const address = like(
   'an address that begins with "https://" (or "http://")',
-  (value) => /^https?:\/\//.test(value) && URL.canParse(value),
+  (value) => /^https?:\/\/\S+$/.test(value) && URL.canParse(value),
 );
+/** One to which paths are added. */
+const baseAddress: Rule = (value, name) => {
+  address(value, name);
+  like('an address without "?" and "#"', (written) => !/[?#]/.test(written))(value, name);
+};
 const version = like('a version like "1.0.0"', validateStrict);
 const fingerprint = like('a SHA-256 fingerprint: 64 hexadecimal digits, with or without colons', (value) =>
   /^[\da-f]{64}$/i.test(value.replace(/[:\s]/g, '')),
@@ -66,14 +72,17 @@ const fingerprint = like('a SHA-256 fingerprint: 64 hexadecimal digits, with or 
 const lengths: Rule = (value, name) => {
   if (!isObject(value)) throw new Error(`${name} must be an object`);
   const lines = mustBe('a whole number of lines', (each) => Number.isInteger(each) && Number(each) >= -1);
-  for (const [key, length] of Object.entries(value)) lines(length, `"${key}" in ${name}`);
+  for (const [key, length] of Object.entries(value)) {
+    if (!/^automatic(\||$)/.test(key)) throw new Error(`"${key}" in ${name} must begin with "automatic"`);
+    lines(length, `"${key}" in ${name}`);
+  }
 };
 
 /** What browsers take: one that they can't read makes them refuse the whole list, and with it every call. */
 function isIceAddress(value: string): boolean {
   const [, scheme, server = '', transport] =
-    /^(stun|turns?):([^\s/\\?#@]+?)(\?transport=(?:udp|tcp))?$/i.exec(value) ?? [];
-  if (scheme?.toLowerCase() === 'stun' && transport) return false;
+    /^(stun|turns?):([^\s/\\?#@]+?)(\?transport=(?:udp|tcp))?$/.exec(value) ?? [];
+  if (scheme === 'stun' && transport) return false;
   return !/:0*$/.test(server) && URL.canParse(`http://${server}`);
 }
 
@@ -86,7 +95,7 @@ const iceServer: Rule = (value, name) => {
   };
   having(fields)(value, name);
   const { urls, username, credential } = Object(value);
-  if ((username && credential) || urls.every((url: string) => /^stun:/i.test(url))) return;
+  if ((username && credential) || urls.every((url: string) => url.startsWith('stun:'))) return;
   throw new Error(`${name} needs a "username" and a "credential": only a "stun:" address does without`);
 };
 
@@ -103,7 +112,7 @@ const mapTiles: Rule = (value, name) => {
 };
 
 const remoteConfig = choosingFrom<RemoteConfig>({
-  instances: listOf(having({ name: text, url: address, logo: optional(text) })),
+  instances: listOf(having({ name: filledText, url: baseAddress, logo: optional(address) })),
   allowedSHAFingerprints: listOf(fingerprint),
   reportErrorLength: lengths,
   minAppVersion: choosingFrom({
@@ -114,9 +123,9 @@ const remoteConfig = choosingFrom<RemoteConfig>({
   }),
   iceServers: listOf(iceServer),
   privacyPolicy: having({ pt: address, other: address }),
-  firebase: having(Object.fromEntries(firebaseKeys.map((key) => [key, text]))),
-  gamificationBaseUrl: address,
-  foodDatabase: having({ url: address, userId: text }),
+  firebase: having(Object.fromEntries(firebaseKeys.map((key) => [key, filledText]))),
+  gamificationBaseUrl: baseAddress,
+  foodDatabase: having({ url: baseAddress, userId: filledText }),
   mapTiles,
 });
 
@@ -129,6 +138,6 @@ export const settingsRule = choosingFrom<HostSettings>({
   webViewName: like('a plain name like "pages"', (value) => /^[a-z\d-]+$/.test(value)),
   origins: listOf(address),
   pagesMayNameProxy: mustBe('true or false', (value) => typeof value === 'boolean'),
-  proxies: listOf(like('a text like "name:port"', (value) => /:\d+$/.test(value))),
+  proxies: listOf(like('a text like "name:port"', (value) => /^[^\s/@]+:\d+$/.test(value))),
   authorities: listOf(text),
 });

@@ -1,3 +1,4 @@
+import { X509Certificate } from 'node:crypto';
 import { readFile } from 'node:fs/promises';
 import http from 'node:http';
 import type { Duplex, Readable } from 'node:stream';
@@ -34,6 +35,17 @@ export const maxHeaderSize = 1024 * 1024;
 const idleMs = 10_000;
 const maxRedirects = 5;
 
+/** A file without a certificate would be passed over, and every server of that authority refused. */
+async function readCertificates(file: string): Promise<string> {
+  const written = await readFile(file, 'utf8');
+  try {
+    new X509Certificate(written);
+  } catch (cause) {
+    throw new Error(`${file} holds no certificate in the form PEM`, { cause });
+  }
+  return written;
+}
+
 /** The connections to the servers behind the relay. */
 export class Upstream {
   private readonly kept: http.Agent;
@@ -46,7 +58,7 @@ export class Upstream {
 
   static async trusting(authorities: string[] = []): Promise<Upstream> {
     if (authorities.length === 0) return new Upstream();
-    const own = await Promise.all(authorities.map((file) => readFile(file, 'utf8')));
+    const own = await Promise.all(authorities.map(readCertificates));
     return new Upstream(createSecureContext({ ca: [...rootCertificates, ...own] }));
   }
 

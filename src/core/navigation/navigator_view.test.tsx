@@ -194,12 +194,13 @@ function Call() {
         {isAnswered ? 'Hang up' : 'Answer'}
       </button>
       <button
+        key={volume}
         type="button"
         className="absolute top-400 left-0 size-100"
         aria-label="Louder"
         onClick={() => setVolume(volume + 1)}
       >
-        <span key={volume}>{volume}</span>
+        {volume}
       </button>
       <button type="button" className="absolute top-600 left-0 size-100" onClick={() => setSeen(!isSeen)}>
         {isSeen ? 'Camera off' : 'Camera on'}

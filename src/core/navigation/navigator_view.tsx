@@ -156,11 +156,17 @@ function FailedDialog({ entry }: { entry: RouteEntry }) {
   return null;
 }
 
+interface PageViewProps {
+  entry: RouteEntry;
+  /** Loads anew what can't be drawn. Without it, the screen is only drawn again. */
+  onRetry?: () => void;
+}
+
 /** The screen of an entry, once it is there. */
-export function PageView({ entry }: { entry: RouteEntry }) {
+export function PageView({ entry, onRetry }: PageViewProps) {
   if (entry.page) {
     return (
-      <DrawingGuard otherwise={(retry) => <LoadingFailure onRetry={retry} />}>
+      <DrawingGuard otherwise={(draw) => <LoadingFailure onRetry={onRetry ?? draw} />}>
         <entry.page.Screen />
       </DrawingGuard>
     );

@@ -37,8 +37,10 @@ function offerOf(pressed: Element | null) {
 
 /** Whether a second touch presses something else than the last one wanted, or takes back what that has done. */
 function isMisplaced({ pressed, offer }: Pick<Touch, 'pressed' | 'offer'>, last: Touch) {
-  if (isGone(last)) return true;
+  if (last.entries !== rootNavigator.entries) return true;
   if (pressed === last.pressed) return offer !== last.offer;
+  // Drawn anew, as an arrow with the week that it has led to. A label tells a button from all others.
+  if (pressed?.ariaLabel && offer === last.offer) return false;
   // Another button may be meant, unless it has just come to this place.
   return buttonOf(document.elementFromPoint(last.x, last.y)) !== last.pressed;
 }

@@ -3,6 +3,7 @@ import tailwindcss from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vitest/config';
 import application from './package.json' with { type: 'json' };
+import { buildSettings } from './scripts/build_settings.ts';
 import { componentTests } from './scripts/component_tests.ts';
 import { iconSprite } from './scripts/icon_sprite.ts';
 import { notices } from './scripts/notices.ts';
@@ -40,6 +41,7 @@ const licences = notices();
 
 export default defineConfig(({ mode }) => ({
   plugins: [
+    buildSettings(),
     react(),
     tailwindcss(),
     iconSprite(),

@@ -1,59 +1,18 @@
 import { validateStrict } from 'compare-versions';
+import {
+  choosingFrom,
+  filledText,
+  having,
+  isObject,
+  like,
+  listOf,
+  mustBe,
+  optional,
+  type Rule,
+  text,
+} from './rules.ts';
 import { firebaseKeys, type HostSettings, type RemoteConfig } from './settings.ts';
 
-/** Throws what is wrong with a value. The name says where that stands. */
-type Rule = (value: unknown, name: string) => void;
-type Rules<T> = Record<keyof T, Rule>;
-
-const isText = (value: unknown): value is string => typeof value === 'string';
-const isObject = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
-
-const mustBe =
-  (expected: string, fits: (value: unknown) => boolean): Rule =>
-  (value, name) => {
-    if (fits(value)) return;
-    throw new Error(`${name} must be ${expected}${isText(value) ? `, not "${value}"` : ''}`);
-  };
-
-/** A text of a certain form. */
-const like = (expected: string, fits: (text: string) => boolean) =>
-  mustBe(expected, (value) => isText(value) && fits(value));
-
-const listOf =
-  (rule: Rule, least = 0): Rule =>
-  (value, name) => {
-    if (!Array.isArray(value)) throw new Error(`${name} must be a list`);
-    if (value.length < least) throw new Error(`${name} must not be empty`);
-    for (const [index, entry] of value.entries()) rule(entry, `entry ${index + 1} of ${name}`);
-  };
-
-const optional =
-  (rule: Rule): Rule =>
-  (value, name) =>
-    value == null || rule(value, name);
-
-/** An object that has these keys, and may have others. */
-const having =
-  (rules: Record<string, Rule>): Rule =>
-  (value, name) => {
-    if (!isObject(value)) throw new Error(`${name} must be an object`);
-    for (const [key, rule] of Object.entries(rules)) rule(value[key], `"${key}" in ${name}`);
-  };
-
-/** An object that can have these keys, and no others: one that is mistyped would have no effect. */
-const choosingFrom =
-  <T>(rules: Rules<T>): Rule =>
-  (value, name) => {
-    if (!isObject(value)) throw new Error(`${name} must be an object`);
-    for (const key of Object.keys(value)) {
-      if (Object.hasOwn(rules, key)) rules[key as keyof T](value[key], `"${key}" in ${name}`);
-      else throw new Error(`"${key}" in ${name} is unknown; there can be ${Object.keys(rules).join(', ')}`);
-    }
-  };
-
-const text = mustBe('a text', isText);
-const filledText = like("a text that isn't empty", (value) => value.trim() !== '');
 const wholeNumber = mustBe('a whole number', Number.isInteger);
 const address = like(
   'an address that begins with "https://" (or "http://")',
@@ -111,8 +70,10 @@ const mapTiles: Rule = (value, name) => {
   if (!normal && !satellite) throw new Error(`${name} needs "normal", "satellite" or both`);
 };
 
+export const instances = listOf(having({ name: filledText, url: baseAddress, logo: optional(address) }));
+
 const remoteConfig = choosingFrom<RemoteConfig>({
-  instances: listOf(having({ name: filledText, url: baseAddress, logo: optional(address) })),
+  instances,
   allowedSHAFingerprints: listOf(fingerprint),
   reportErrorLength: lengths,
   minAppVersion: choosingFrom({

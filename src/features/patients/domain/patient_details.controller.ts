@@ -2,6 +2,7 @@ import { BaseController } from '@/core/domain/base_controller';
 import { Listeners } from '@/core/listeners/listeners';
 import { type Page, RouteEntry } from '@/core/navigation/route_entry';
 import { sessionManager } from '@/core/session/session_manager';
+import { loadPersonInView } from './load_person_in_view';
 import { TabType } from './tab_type';
 
 /** The patient whom a carer has opened, and which part of the record is on show. */
@@ -23,8 +24,19 @@ export class PatientDetailsScreenController extends BaseController {
 
   selectTab(tab: TabType) {
     if (tab === this.selectedTab) return;
-    this.selectedPage?.close();
     this.selectedTab = tab;
+    this.openPage();
+  }
+
+  /** For a tab that can't be drawn, whose records may look well: what lives on is loaded anew, too. */
+  reloadTab() {
+    loadPersonInView();
+    this.openPage();
+  }
+
+  private openPage() {
+    const tab = this.selectedTab;
+    this.selectedPage?.close();
     this.selectedPage = new RouteEntry();
     this.selectedPage.load(
       () => this.openTab(tab),

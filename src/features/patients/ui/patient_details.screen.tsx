@@ -29,7 +29,7 @@ function PatientDetailsScreen() {
       <div className="min-h-0 grow overflow-hidden rounded-t-30 bg-white pb-[env(safe-area-inset-bottom)]">
         <PatientDetailsContext value={controller}>
           <RouteContext key={selectedPage.id} value={selectedPage}>
-            <PageView entry={selectedPage} />
+            <PageView entry={selectedPage} onRetry={() => controller.reloadTab()} />
           </RouteContext>
         </PatientDetailsContext>
       </div>

@@ -51,8 +51,10 @@ export class ClinicalDataController extends BaseController {
     if (!this.isInformalCaretaker) {
       parts.push(this.getAllergies(username), this.getDiseases(username), this.getMedication(username));
     }
-    const areLoaded = (await Promise.all(parts)).every(Boolean);
-    this.setState(areLoaded ? ViewState.idle : ViewState.error);
+    const [hasNotes, ...areLoaded] = await Promise.all(parts);
+    // One's own record shows no notes: they only tell whether there is anything at all.
+    const isEnough = hasNotes || (!sessionManager.selectedPatient && !this.isEmpty);
+    this.setState(isEnough && areLoaded.every(Boolean) ? ViewState.idle : ViewState.error);
   }
 
   /** They see the reports, and nothing else of the record. */

@@ -110,6 +110,18 @@ test('a record that can’t be read in part shows none of it, until it can', asy
   record.dispose();
 });
 
+test.each([
+  ['marco', ViewState.error],
+  // Anna sees no notes there.
+  ['anna', ViewState.idle],
+])('without the notes, Anna’s record is for %s: %s', async (username, state) => {
+  await openRecord(demo, username, username === 'anna' ? undefined : 'anna');
+  demo.faults.add({ path: '*/Note', status: 500, times: 1 });
+  const record = await loaded(new ClinicalDataController());
+  expect(record.viewState).toBe(state);
+  record.dispose();
+});
+
 test('an informal carer asks for reports alone', async () => {
   await openRecord(demo, 'marco', 'anna');
   sessionManager.credentials = sessionManager.credentials.copyWith({ profile: 'ICT' });

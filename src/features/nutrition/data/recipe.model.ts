@@ -6,7 +6,7 @@ export class RecipeModel extends record({
   /** The server's number; null as long as the server doesn't have it. */
   id: optional(integer),
   name: text,
-  description: text,
+  description: withDefault(text, ''),
   ingredients: listOf(nested(() => FoodModel)),
   /** The server keeps it for the patient. */
   favorite: withDefault(flag, false),

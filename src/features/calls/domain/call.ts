@@ -29,6 +29,8 @@ const offerMs = 15_000;
 /** By then, two phones that have a way to each other have found it. */
 const usualConnectingSeconds = 5;
 
+type Farewell = (parties: Parties, conferenceID: string) => MessageContainer;
+
 interface CallReason {
   /** The appointment for which the person calls. */
   task?: TaskModel | null;
@@ -63,6 +65,8 @@ export class Call {
   /** When the answer to the caller has left. */
   private answeredAt: number | null = null;
   private hasOffer = false;
+  /** What the other one has yet to hear: the connection was lost, and the call with it. */
+  private lateFarewell: Farewell | null = null;
   private durationTimer: ReturnType<typeof setInterval> | undefined;
   private ringingTimer: ReturnType<typeof setTimeout> | undefined;
 
@@ -168,6 +172,23 @@ export class Call {
   interrupt() {
     this.tellEnd();
     if (isOpen(this.callState)) this.end(CallState.hangedUp);
+  }
+
+  /** Ends it without a connection. Where the server doesn't notice that, the other one would speak to nobody. */
+  breakOff(callState: CallState) {
+    if (this.conferenceId) this.lateFarewell = this.farewell;
+    this.end(callState);
+  }
+
+  /** There may be a connection again. */
+  tellLate() {
+    const { lateFarewell } = this;
+    if (!lateFarewell) return;
+    this.lateFarewell = null;
+    this.say(lateFarewell).catch((error) => {
+      Utils.logFailure(error);
+      this.lateFarewell = lateFarewell;
+    });
   }
 
   /** Ends it, and shows what lies below its screen. */
@@ -311,15 +332,23 @@ export class Call {
     this.durationTimer = setInterval(count, 1000);
   }
 
+  /** What the other one has to hear when it ends here. */
+  private get farewell(): Farewell | null {
+    if (this.isInCall && !this.isSilent) return MessageContainer.disconnect;
+    return isWaiting(this.callState) && this.isAnnounced ? MessageContainer.cancelStart : null;
+  }
+
   private tellEnd() {
-    if (this.isInCall && !this.isSilent) this.tell(MessageContainer.disconnect);
-    if (isWaiting(this.callState) && this.isAnnounced) this.tell(MessageContainer.cancelStart);
+    if (this.farewell) this.tell(this.farewell);
   }
 
   /** Says something about the call to the other one. What can't be said doesn't hold up what happens here. */
-  private tell(build: (parties: Parties, conferenceID: string) => MessageContainer) {
+  private tell(build: Farewell) {
+    this.say(build).catch(Utils.logFailure);
+  }
+
+  private async say(build: Farewell) {
     const { contact, conferenceId } = this;
-    if (!contact) return;
-    this.line.send(contact, (parties) => build(parties, conferenceId ?? '')).catch(Utils.logFailure);
+    if (contact) await this.line.send(contact, (parties) => build(parties, conferenceId ?? ''));
   }
 }

@@ -351,6 +351,18 @@ test('when the server breaks off, the person hears that the call has ended', asy
   expect(prompts.reportEnd).toHaveBeenCalledOnce();
 });
 
+test('a call that breaks off with the network is over for the other one once there is a network again', async () => {
+  // As long as it is there, the server doesn't notice that somebody is missing.
+  const tablet = await OtherPhone.signIn(demo, 'anna');
+  await call();
+  phone.setNetwork('none');
+  await expect.poll(state).toBe(CallState.hangedUp);
+  expect(marco.actions).not.toContain('hangedup');
+  phone.setNetwork('mobile');
+  await expect.poll(() => marco.actions).toContain('hangedup');
+  tablet.close();
+});
+
 test('a call waits for a connection that opens late; where none comes about, it ends and says so', async () => {
   demo.faults.add({ path: '/signaling', delayMs: 2500, times: 1 });
   await reconnect(phone);

@@ -48,7 +48,10 @@ export class WebRTCController extends BaseController implements CallLine {
 
   private readonly connection = new SignalingConnection({
     onMissed: () => this.reconnected.add(),
-    onHeard: () => void this.catchUpWithPushes().catch(Utils.logFailure),
+    onHeard: () => {
+      this.tellLate();
+      this.catchUpWithPushes().catch(Utils.logFailure);
+    },
     onFrame: (frame) => this.onMessageReceived(frame),
     onLost: () => this.onConnectionLost(),
   });
@@ -65,8 +68,10 @@ export class WebRTCController extends BaseController implements CallLine {
     this.endWithThis(sessionManager.userUpdatedStream.listen(() => this.connection.onProfileLoaded()));
     this.endWithThis(
       connectivityManager.connectivityChangedStream.listen((isConnected) => {
-        if (isConnected) this.connection.keepAlive();
-        else this.endLostCall();
+        if (isConnected) {
+          this.connection.keepAlive();
+          this.tellLate();
+        } else this.endLostCall();
         this.notifyListeners();
       }),
     );
@@ -290,15 +295,20 @@ export class WebRTCController extends BaseController implements CallLine {
     if (!connectivityManager.hasConnectivity) {
       this.endLostCall();
     } else if (this.needsConnection) {
-      this.call.end(CallState.idle);
+      this.call.breakOff(CallState.idle);
       this.closeCallScreen();
       this.prompts?.reportEnd();
+      this.connection.keepAlive();
     }
   }
 
   /** The phone has no network: the screen says that the call has ended. */
   private endLostCall() {
-    if (this.needsConnection) this.call.end(CallState.hangedUp);
+    if (this.needsConnection) this.call.breakOff(CallState.hangedUp);
+  }
+
+  private tellLate() {
+    for (const call of this.begun) call.tellLate();
   }
 }
 

@@ -57,8 +57,12 @@ test('the time asleep is rounded once for a stored night, and per part for one t
   ];
   const stored = measured().copyWith({ sleepData: night });
   expect([stored.totalSleepTime, stored.formattedTotalSleepTime]).toEqual([90, '1h 30min']);
-  const withoutTime = { ...stored.toJson(), sleepData: [...night, part('', '2026-03-06T07:00:00')] };
-  expect(MeasurementModel.fromJson(JSON.parse(JSON.stringify(withoutTime))).totalSleepTime).toBe(90);
+  const damaged = ['', null].map((startTime) => ({
+    ...part('2026-03-06T05:00:00', '2026-03-06T07:00:00').toJson(),
+    startTime,
+  }));
+  const answer = JSON.stringify({ ...stored.toJson(), sleepData: [...night, ...damaged] });
+  expect(MeasurementModel.fromJson(JSON.parse(answer)).totalSleepTime).toBe(90);
   const reading = new MeasurementDataModel({
     date: '',
     data: [],

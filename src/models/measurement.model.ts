@@ -18,10 +18,10 @@ export class FormalEntityModel extends record({
 }) {}
 
 const parts = listOf(nested(() => SleepDataModel));
-/** The parts of a night. One without its times doesn't count. */
+/** The parts of a night. One without its times or its stage doesn't count. */
 const sleepParts: typeof parts = {
   ...parts,
-  read: (json) => parts.read(json).filter(({ durationMs }) => Number.isFinite(durationMs)),
+  read: (json) => parts.read(json).filter(({ durationMs, stage }) => Number.isFinite(durationMs) && stage),
 };
 
 /** A measurement that the server holds. */

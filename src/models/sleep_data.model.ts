@@ -1,16 +1,19 @@
 import { parseISO } from 'date-fns';
-import { record, text } from './record';
+import { record, text, withDefault } from './record';
 
 /** Health stores write the last one in one word. */
 const wakingStages = ['AWAKE', 'OUT_OF_BED', 'OUTOFBED'];
 
+/** The server may leave it out; such a part doesn't count. */
+const known = withDefault(text, '');
+
 /** A part of a night that was spent in one stage. */
 export class SleepDataModel extends record({
   /** Local date and time without a zone, as `endTime`. */
-  startTime: text,
-  endTime: text,
+  startTime: known,
+  endTime: known,
   /** "SLEEPING", "AWAKE", "OUT_OF_BED", "LIGHT", "DEEP" or "REM". */
-  stage: text,
+  stage: known,
 }) {
   get isAsleep() {
     return !wakingStages.includes(this.stage.toUpperCase());

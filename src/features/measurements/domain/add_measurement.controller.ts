@@ -161,13 +161,13 @@ export class AddMeasurementController extends BaseController {
   }
 
   /**
-   * While the background service runs, it reads the devices; a screen is left with those that need one. Where everything is
-   * sent without a question, nobody sees what those have recorded.
+   * While the background service runs, it reads the devices; a screen is left with those that need one, or of which somebody
+   * has to say whose readings they tell. Where everything is sent without a question, nobody sees what those have recorded.
    */
-  isReadHere({ modelName }: MeasurementDeviceModel) {
-    const { autoSend, passiveMode, devices } = this;
+  isReadHere({ modelName, mac }: MeasurementDeviceModel) {
+    const { autoSend, passiveMode, devices, earlierPatients, readings } = this;
     if (needsScreen(modelName)) return !autoSend;
-    if (passiveMode) return autoSend;
+    if (passiveMode) return autoSend !== earlierPatients.isWornByOthers(mac, readings.patientId);
     // A screen that sends by itself closes after the first reading: a band would be quicker than whoever wears it.
     return !autoSend || !isFitnessBand(modelName) || devices.hasOnlyBands;
   }

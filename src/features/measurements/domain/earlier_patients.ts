@@ -1,4 +1,6 @@
 import type { GenericDeviceModel } from '@/bluetooth/generic_device.model';
+import { platform } from '@/platform/platform';
+import * as Utils from '@/utils/utils';
 
 const minuteMs = 60_000;
 /** After this, somebody has measured with the device again. */
@@ -14,7 +16,12 @@ interface Use {
   readonly end: number | null;
 }
 
+/** The uses of the last visit: the background service learns from them which devices may still be on somebody else. */
+const usesKey = 'lastDeviceUses';
+
 const isDoubtful = ({ end, doubtfulMs }: Use) => end === null || Date.now() - end <= doubtfulMs;
+
+const isOf = (mac: string, remoteId: string) => remoteId.replaceAll(':', '') === mac;
 
 /**
  * For whom devices were read lately. A carer may leave one patient while a device is still being read, or worn, and open the
@@ -36,6 +43,14 @@ export class EarlierPatients {
     const end = Date.now();
     this.uses = this.uses.map((use) => ({ ...use, end: use.end ?? end }));
     this.warned.clear();
+    const uses = this.uses.filter(isDoubtful);
+    if (uses.length > 0) platform.preferences.set(usesKey, JSON.stringify(uses)).catch(Utils.logFailure);
+  }
+
+  /** Whether somebody else may be wearing the device with this address, written without colons. */
+  isWornByOthers(mac: string, patientId: number) {
+    const uses: readonly Use[] = JSON.parse(platform.preferences.get<string>(usesKey) ?? '[]');
+    return uses.some((use) => isOf(mac, use.remoteId) && use.patientId !== patientId && isDoubtful(use));
   }
 
   /** Whether what the device tells now may be somebody else's. The first time in a visit, `warn` is called. */
@@ -50,6 +65,6 @@ export class EarlierPatients {
 
   /** Whether the person has been warned of the device with this address, written without colons. */
   hasWarnedOf(mac: string) {
-    return [...this.warned].some((remoteId) => remoteId.replaceAll(':', '') === mac);
+    return [...this.warned].some((remoteId) => isOf(mac, remoteId));
   }
 }

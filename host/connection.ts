@@ -36,9 +36,13 @@ export async function openConnection(route: Route, trusted?: tls.SecureContext):
   const name = hostname.replace(/^\[|\]$/g, '');
   const port = Number(route.target.port || (protocol === 'https:' ? 443 : 80));
 
-  const socket = route.proxy
-    ? await tunnel(route.proxy, `${hostname}:${port}`, patience)
-    : await ready(connect({ host: name, port }), 'connect', patience);
+  const opening = route.proxy
+    ? tunnel(route.proxy, `${hostname}:${port}`, patience)
+    : ready(connect({ host: name, port }), 'connect', patience);
+  const socket = await opening.catch((error) => {
+    warnOnce(`${host} can't be reached: ${error.message}`);
+    throw error;
+  });
   if (protocol === 'http:') {
     if (route.fingerprints.length === 0) return socket;
     socket.destroy();

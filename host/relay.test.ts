@@ -243,7 +243,10 @@ test('a server that is silent, breaks off or is not there', async () => {
   expect(await errorOf(`${platform.origin}/silent`)).toBe('timeout');
   expect(await errorOf(`${platform.origin}/stalls`)).toBe('broken');
   expect(await errorOf(`${platform.origin}/cut`)).toBe('broken');
+  const told = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  onTestFinished(() => told.mockRestore());
   expect(await errorOf(gone)).toBe('connection');
+  expect(told).toHaveBeenCalledWith(expect.stringContaining("localhost:1 can't be reached: "));
   const brokenProxy = await startProxy((socket) => socket.resetAndDestroy());
   expect(await errorOf(secured.origin, { proxy: brokenProxy })).toBe('connection');
 });

@@ -37,15 +37,17 @@ export class ConnectivityPassiveModeHelper extends BaseController {
   }
 
   private async look() {
-    const found = await findHindrance();
+    const { defaultMessage } = NotificationTypeEnum;
     const { told } = this;
     // Nobody is woken for what is not needed before the morning, or told of it while they act as a carer.
     const isNeeded = isCollectionTime() && sessionManager.hasProfile(['USR']);
-    if (found === told || (!isNeeded && found !== NotificationTypeEnum.defaultMessage)) return;
+    if (!isNeeded && told === defaultMessage) return;
+    const found = await findHindrance();
+    if (found === told || (!isNeeded && found !== defaultMessage)) return;
     this.told = found;
     void Utils.log(`MeasurementPassive ${found}!`);
     // Meanwhile something else may have been told that is still true, such as a low battery.
-    if (found === NotificationTypeEnum.defaultMessage) await passiveModeNotices.takeBack(told);
+    if (found === defaultMessage) await passiveModeNotices.takeBack(told);
     else await passiveModeNotices.showNotification(found);
   }
 }

@@ -194,6 +194,22 @@ test('devices that the server could not tell at first are read within minutes, a
   await until(() => arrived().length === 4);
 });
 
+test('while its person acts as a carer, it reads nothing and tells nothing', async () => {
+  const actAs = (profile: string) =>
+    storeCredentials(sessionManager.credentials.copyWith({ profile }), ConfigHolder.apiUrl);
+  await start();
+  await actAs('FCT');
+  await pass(20);
+  surroundings.change({ isBluetoothOn: false });
+  await pass(20);
+  surroundings.change({ isBluetoothOn: true });
+  monitor.measure({ systolic: 131, diastolic: 84, pulse: 66 });
+  await pass(30);
+  expect([monitor.isOn, arrived(), notice()]).toEqual([true, [], undefined]);
+  await actAs('USR');
+  await until(() => arrived().length === 2);
+});
+
 test("a finger clip that may still be on a carer's patient is not read for the carer", async () => {
   const clip = new ForaPO200('02:00:00:00:02:00');
   phone.bluetooth = emulatedBluetooth(clip).bluetooth;

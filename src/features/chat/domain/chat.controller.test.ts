@@ -126,6 +126,25 @@ test('a text that was lost before any message had come is back in its field too'
   expect(chat.messages).toHaveLength(20);
 });
 
+test('a lost text is back in its field, however much was missed since', async () => {
+  const { messages } = demo.data.chats;
+  for (const text of ['I fell', 'It hurts']) {
+    chat.setUserMessage(text);
+    expect(await chat.sendChatMessage()).toBe(true);
+  }
+  await expect.poll(() => messages.at(-1)?.text).toBe('It hurts');
+  messages.pop();
+  phone.setNetwork('none');
+  await expect.poll(() => demo.signal('anna', {})).toBe(0);
+  const missed = Array.from({ length: 45 }, (_, index) => `Question ${index}`);
+  for (const text of missed) write(text);
+  await expect.poll(() => messages.at(-1)?.text).toBe('Question 44');
+  phone.setNetwork('wifi');
+  await expect.poll(() => chat.userMessage).toBe('It hurts');
+  expect(texts().slice(-46)).toEqual(['I fell', ...missed]);
+  expect(chat.viewState).toBe(ViewState.idle);
+});
+
 test('whoever reads further back stays there when the connection is opened anew', async () => {
   chat.getChatMessages({ loadingMore: true });
   await expect.poll(() => chat.messages).toHaveLength(24);

@@ -287,7 +287,11 @@ export class ChatController extends BaseController {
   private takeHistory(page: readonly ChatMessageModel[]) {
     const taken = this.history.take(page);
     if (!taken) return this.notifyListeners();
-    const { isOlder, lostTexts } = taken;
+    const { isOlder, lostTexts, missingBefore } = taken;
+    if (missingBefore !== undefined) {
+      this.say((parties) => MessageContainer.getMessages(parties, missingBefore)).catch(Utils.logFailure);
+      return;
+    }
     if (lostTexts.length > 0) {
       this.hasTextReturned = true;
       this.returnToField(lostTexts);

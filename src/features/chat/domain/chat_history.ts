@@ -12,6 +12,16 @@ interface Question {
   newestId: number;
   /** When the server heard of it. What was written since is not in the answer. */
   messagesBefore: readonly ChatMessageModel[];
+  /** The newest messages, where this asks for what lies between them and those that are here. */
+  later?: readonly ChatMessageModel[];
+}
+
+interface Taken {
+  isOlder: boolean;
+  /** Texts that have never reached the server. */
+  lostTexts: readonly string[];
+  /** What lies before this message has to be asked for first. */
+  missingBefore?: number;
 }
 
 const idsOf = (messages: readonly ChatMessageModel[]) =>
@@ -65,11 +75,8 @@ export class ChatHistory {
     this.messages = this.messages.filter((each) => each !== message);
   }
 
-  /**
-   * Puts in what the server has answered, however late. Null when nobody here waits for it; otherwise whether these are
-   * older messages, and which texts have never reached the server.
-   */
-  take(answer: readonly ChatMessageModel[]): { isOlder: boolean; lostTexts: readonly string[] } | null {
+  /** Puts in what the server has answered, however late. Null when nobody here waits for it. */
+  take(answer: readonly ChatMessageModel[]): Taken | null {
     const page = answer.toSorted((a, b) => a.time.getTime() - b.time.getTime());
     const newestId = Math.max(...idsOf(page));
     const newest = this.questions.find(({ before }) => before === undefined);
@@ -85,15 +92,29 @@ export class ChatHistory {
     this.questions = this.questions
       .filter((each) => each !== question)
       .map((each) => ({ ...each, newestId: Math.max(each.newestId, newestId) }));
-    if (question !== newest) {
+    const { later = [], messagesBefore } = question;
+    if (question !== newest && later.length === 0) {
       this.takeOlder(page, question);
       return { isOlder: true, lostTexts: [] };
     }
-    const lostTexts = this.putIn(page, question.messagesBefore);
-    if (page.length === 0) this.allMessagesLoaded = true;
+    const whole = [...page, ...later];
+    if (page.length > 0 && this.leavesDoubt(whole, messagesBefore)) {
+      const missingBefore = Math.min(...idsOf(whole));
+      this.questions = [...this.questions, { ...question, before: missingBefore, later: whole }];
+      return { isOlder: false, lostTexts: [], missingBefore };
+    }
+    const lostTexts = this.putIn(whole, messagesBefore);
+    if (whole.length === 0) this.allMessagesLoaded = true;
     this.loose = null;
     this.isLoaded = true;
     return { isOlder: false, lostTexts };
+  }
+
+  /** So much was missed that these messages don't tell whether a text has arrived. */
+  private leavesDoubt(page: readonly ChatMessageModel[], messagesBefore: readonly ChatMessageModel[]) {
+    return (
+      this.isLoaded && this.oldestId !== undefined && messagesBefore.some(isText) && !this.isJoined(page)
+    );
   }
 
   private takeOlder(page: readonly ChatMessageModel[], { before }: Question) {

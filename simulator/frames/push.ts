@@ -1,16 +1,18 @@
-import { onBackgroundMessage } from '@/core/push/background_messages';
+import { onBackgroundMessage, onNotificationDismissed } from '@/core/push/background_messages';
 import { browserPlatform } from '@/platform/browser_platform';
 import { installPlatform } from '@/platform/platform';
 import { simulatedPlatform } from '../phone/simulated_platform';
 import { connectPhone } from './connect';
 
-/** Lives only for one push message, which arrived while the application was not in front. */
+/** Lives only for one push message that came while the application was not in front, or for a swiped notification. */
 async function start() {
   const backgroundPush = Number(new URLSearchParams(location.search).get('number'));
   const connection = await connectPhone({ context: 'push', backgroundPush });
-  if (!connection?.phone.launch.push) return;
+  if (!connection) return;
+  const { push, notificationTap } = connection.phone.launch;
   installPlatform(simulatedPlatform(connection.phone, await browserPlatform()));
-  await onBackgroundMessage(connection.phone.launch.push);
+  if (push) await onBackgroundMessage(push);
+  if (notificationTap) await onNotificationDismissed(notificationTap);
   await connection.phone.call('finishBackgroundPush');
 }
 

@@ -2,7 +2,7 @@ import { ChangeNotifier } from '@/core/domain/change_notifier';
 import type { ServiceConfiguration } from '@/platform/background_service/background_service';
 import type { LifecycleState } from '@/platform/lifecycle/lifecycle';
 import type { Intent } from '@/platform/links/links';
-import type { NotificationChannel } from '@/platform/notifications/local_notifications';
+import type { NotificationChannel, NotificationTap } from '@/platform/notifications/local_notifications';
 import type { Permission, PermissionStatus } from '@/platform/permissions/permissions';
 import type { PushMessage } from '@/platform/push/push_messaging';
 import { TestWatch } from '@/platform/testing/test_watch';
@@ -72,8 +72,8 @@ export class SimulatedPhone extends ChangeNotifier {
   channels: readonly NotificationChannel[] = [];
   events: readonly ApplicationEvent[] = [];
   openedUrls: readonly string[] = [];
-  /** Push messages that a background context of the application is handling. */
-  backgroundPushes: readonly { number: number; push: PushMessage }[] = [];
+  /** What a background context of the application is handling: push messages, and notifications swiped away. */
+  backgroundPushes: readonly { number: number; push?: PushMessage; swiped?: NotificationTap }[] = [];
 
   /** What other applications on the phone have written down about its owner's health. */
   readonly health = new HealthStores();
@@ -201,11 +201,15 @@ export class SimulatedPhone extends ChangeNotifier {
   sendPush(push: PushMessage) {
     if (this.place === 'application' && this.isConnected) this.tell('push', push);
     else {
-      this.count += 1;
-      this.backgroundPushes = [...this.backgroundPushes, { number: this.count, push }];
+      this.handleInBackground({ push });
       this.shade.addPush(push);
     }
     this.notifyListeners();
+  }
+
+  private handleInBackground(event: { push: PushMessage } | { swiped: NotificationTap }) {
+    this.count += 1;
+    this.backgroundPushes = [...this.backgroundPushes, { number: this.count, ...event }];
   }
 
   /** Starts the closed application through the notification of a push message. */
@@ -226,7 +230,9 @@ export class SimulatedPhone extends ChangeNotifier {
   }
 
   swipeNotification(number: number) {
+    const { local } = this.notifications.find((shown) => shown.number === number) ?? {};
     this.shade.swipe(number);
+    if (local && !local.isOngoing) this.handleInBackground({ swiped: tapOf(local) });
     this.notifyListeners();
   }
 
@@ -269,8 +275,9 @@ export class SimulatedPhone extends ChangeNotifier {
     this.connections.add(connection);
     // The page has gone, with whatever it held.
     port.addEventListener('close', () => this.end(connection));
-    const push = this.backgroundPushes.find(({ number }) => number === backgroundPush)?.push ?? null;
-    const launch = context === 'application' ? this.launch : { ...noLaunch, push };
+    const { push = null, swiped = null } =
+      this.backgroundPushes.find(({ number }) => number === backgroundPush) ?? {};
+    const launch = context === 'application' ? this.launch : { ...noLaunch, push, notificationTap: swiped };
     const { isEmptied } = this;
     if (context === 'application') this.launch = noLaunch;
     this.isEmptied = false;

@@ -21,11 +21,11 @@ export function valuesText(values: readonly string[], dataTypeGroupCode: string)
 }
 
 /**
- * Nobody counts parts of a heartbeat, though bands tell an average. The server writes whole numbers as "128.0". What is
- * no number is shown as it came.
+ * Nobody counts parts of a heartbeat, though bands tell an average, and a weight that was converted from pounds has a dozen
+ * decimals. What is no number is shown as it came.
  */
 export function readableValue(value: string, dataTypeGroupCode: string) {
   const number = plainNumber(value);
   if (number === null) return value.trim() || '-';
-  return dataTypeGroupCode === 'HBR' ? number.toFixed(0) : value.replace(/\.0$/, '');
+  return String(Number(number.toFixed(dataTypeGroupCode === 'HBR' ? 0 : 2)));
 }

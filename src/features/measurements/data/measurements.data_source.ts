@@ -1,3 +1,4 @@
+import { StringExtension } from '@/core/extensions/string_extension';
 import { register } from '@/core/injection/get_it';
 import { type AskingOptions, keptDevices } from '@/core/offline/kept_answers';
 import { MeasurementModel } from '@/models/measurement.model';
@@ -91,7 +92,10 @@ export class MeasurementsDataSource {
       endDate: Utils.formatDate(endDate),
     };
     const response = await dioClient.get(measurementsPath, { queryParameters, isKept });
-    return measurements.read(response.dataOrFail('Error getting measurements history'));
+    const history = measurements.read(response.dataOrFail('Error getting measurements history'));
+    // A measurement that belongs to no day can't be shown: that throws.
+    for (const { exactDate } of history) StringExtension.toLocalDate(exactDate);
+    return history;
   }
 
   /** The last one of each type. */

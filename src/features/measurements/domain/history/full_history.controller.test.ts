@@ -68,3 +68,14 @@ test('the history of one kind can be narrowed to who has measured', async () => 
   await history.setDataTypesToShow(['WGT']);
   expect([history.executantsToShow, days().length]).toEqual([[], 28]);
 });
+
+test.each([
+  ['2023-03-30T08:00:00', '', ['30.03']],
+  ['30/03/2023', '2023-03-30T08:00:00', ['30.03']],
+  ['30/03/2023', null, 'unreadable'],
+])('a measurement of "%s", exactly "%s", is listed under %j', async (date, fullDate, listed) => {
+  const measurement = { values: ['98'], state: 0, dataTypeGroupCode: 'SPO', manual: true };
+  demo.faults.add({ path: '*/Mhr/Measurements', status: 200, body: [{ ...measurement, date, fullDate }] });
+  await open('SPO');
+  expect(history.viewState === ViewState.error ? 'unreadable' : days()).toEqual(listed);
+});

@@ -1,9 +1,10 @@
 import { isSameDay } from 'date-fns';
-import { StringExtension } from '@/core/extensions/string_extension';
+import { StringExtension, StringNullableExtension } from '@/core/extensions/string_extension';
 import type { MeasurementModel } from '@/models/measurement.model';
 import { plainNumber } from '@/models/measurement_value_state';
 
-export const momentOf = ({ date }: MeasurementModel): Date => StringExtension.toLocalDate(date);
+export const momentOf = ({ date, exactDate }: MeasurementModel): Date =>
+  StringNullableExtension.toDateOrNull(date) ?? StringExtension.toLocalDate(exactDate);
 
 /** Null for a night, and where a measurement has no such value or none that is a number. */
 export const valueAt = ({ isNight, values }: MeasurementModel, index: number): number | null =>

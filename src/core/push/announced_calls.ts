@@ -60,8 +60,11 @@ export function ringingCall(): PushMessage | null {
   return ringing && Date.now() - ringing.arrivedAt < ringingMs ? { data: ringing.data } : null;
 }
 
-/** An end that concerns another call silences nothing. */
-export function doesAnotherRing(conference: string | null): boolean {
+/** Whether the phone rings for this call now. */
+export function doesRing(conference: string | null): boolean {
   const ringing = ringingCall();
-  return ringing !== null && !isSameCall(conference, conferenceIn(ringing.data));
+  return ringing !== null && isSameCall(conference, conferenceIn(ringing.data));
 }
+
+/** An end that concerns another call silences nothing. */
+export const doesAnotherRing = (conference: string | null) => ringingCall() !== null && !doesRing(conference);

@@ -97,6 +97,16 @@ test('a tap on the notification of a call leads to it; one without a message lea
   expect(takePendingCall()?.action).toBe('starting');
 });
 
+test('a call that rings can be answered where the clock is far ahead of the server’s', async () => {
+  await onBackgroundMessage(call('starting', '2026/05/04 09:00:00'));
+  const [{ payload }] = phone.surroundings.notifications;
+  await onNotificationTap({ id: 0, payload });
+  expect(takePendingCall()?.action).toBe('starting');
+  vi.setSystemTime(new Date(2026, 4, 4, 18, 5, 0));
+  await onNotificationTap({ id: 0, payload });
+  expect(takePendingCall()).toBeNull();
+});
+
 test('in front, a message is shown; a survey reloads, a missed call is told to the calls', async () => {
   const requests: string[] = [];
   const stop = surveyRequests.listen((text) => requests.push(text));

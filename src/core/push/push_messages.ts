@@ -8,7 +8,14 @@ import * as Utils from '@/utils/utils';
 import { translator } from '../localization/translator';
 import { passiveModeNotificationId } from '../passive/passive_mode_helper';
 import { sessionManager } from '../session/session_manager';
-import { conferenceOf, hasCallEnded, isSameCall, noteCallEnd, ringingCall } from './announced_calls';
+import {
+  conferenceOf,
+  doesRing,
+  hasCallEnded,
+  isSameCall,
+  noteCallEnd,
+  ringingCall,
+} from './announced_calls';
 import { messageChannelId } from './channel_ids';
 import {
   callTexts,
@@ -67,7 +74,9 @@ export async function messageHandler(message: PushMessage, { resumed }: { resume
 }
 
 function leadToCall(content: PushContent, { resumed }: { resumed: boolean }) {
-  const isIncoming = isCall(content) && isYoung(content) && isIncomingCall(content.action);
+  // The date names no time zone: where the clock is far ahead of the server's, a new call looks old.
+  const canBeAnswered = isYoung(content) || doesRing(conferenceOf(content));
+  const isIncoming = isCall(content) && canBeAnswered && isIncomingCall(content.action);
   if (!isIncoming || !isForSignedIn(content)) return;
   sessionManager.pendingCallMessage = content;
   // A call can't wait until the person has proved who they are.

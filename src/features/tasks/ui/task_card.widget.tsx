@@ -132,9 +132,9 @@ function TaskSummary({ task }: { task: TaskModel }) {
       </span>
       {!sessionManager.selectedPatient && <TasksPatientCard task={task} />}
       {!isOver && taskExecution.description !== '' && (
-        <span className="font-semibold">{taskExecution.description}</span>
+        <span className="font-semibold wrap-anywhere">{taskExecution.description}</span>
       )}
-      <span>{TaskConstants.getMeasurementTaskTitle(task, texts)}</span>
+      <span className="wrap-anywhere">{TaskConstants.getMeasurementTaskTitle(task, texts)}</span>
     </>
   );
 }

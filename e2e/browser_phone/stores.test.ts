@@ -24,7 +24,10 @@ const open = async () => (await openPhone(browser, server.url)).phone;
 test('a restart of the browser finds everything, and the secrets only encrypted on the disk', async () => {
   const phone = await open();
   await phone.evaluate(async ({ preferences, secureStorage, encryptedBoxes, logFile }) => {
-    await preferences.replaceAll({ language: 'readable-preference', size: 3 });
+    await preferences.set('language', 'readable-preference');
+    await preferences.set('size', 3);
+    await preferences.set('pinEnabled', true);
+    await preferences.keepOnly(['language', 'size']);
     await secureStorage.writeAll({ pin: 'unreadable-secret', pattern: '123', token: 'of yesterday' });
     await secureStorage.write('pattern', null);
     await secureStorage.keepOnly(['pin']);
@@ -45,7 +48,7 @@ test('a restart of the browser finds everything, and the secrets only encrypted 
     const box = await encryptedBoxes.open('queue', new Uint8Array(32).fill(1));
     const otherKey = await encryptedBoxes.open('queue', new Uint8Array(32).fill(2));
     return {
-      preferences: [preferences.get('language'), preferences.get('size')],
+      preferences: ['language', 'size', 'pinEnabled'].map((name) => preferences.get(name)),
       secrets: await Promise.all(['pin', 'pattern', 'token'].map((name) => secureStorage.read(name))),
       box: [await box.keys(), await box.get('ana')],
       otherKey: [await otherKey.keys(), await otherKey.get('ana')],
@@ -53,7 +56,7 @@ test('a restart of the browser finds everything, and the secrets only encrypted 
     };
   });
   expect(found).toEqual({
-    preferences: ['readable-preference', 3],
+    preferences: ['readable-preference', 3, undefined],
     secrets: ['unreadable-secret', null, null],
     box: [['ana'], ['unreadable-task']],
     otherKey: [[], undefined],

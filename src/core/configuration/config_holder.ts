@@ -45,7 +45,7 @@ const defaults: ConfigModel = {
   releaseVersion: 0,
 };
 
-const selectedInstanceUrlKey = 'selectedInstanceUrlKey';
+export const selectedInstanceUrlKey = 'selectedInstanceUrlKey';
 const selectedTimeZoneKey = 'selectedTimeZone';
 const utcOffsetKey = 'utcOffset';
 const clockChangedAtKey = 'clockChangedAt';

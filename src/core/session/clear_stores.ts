@@ -1,10 +1,10 @@
 import { deviceMemoryKeys } from '@/bluetooth/device_memory';
-import { ConfigHolder, clockKeys } from '@/core/configuration/config_holder';
+import { clockKeys, selectedInstanceUrlKey } from '@/core/configuration/config_holder';
 import { clearKeptAnswers } from '@/core/offline/offline_box';
 import { platform } from '@/platform/platform';
 import * as Utils from '@/utils/logging';
 import { atMost } from '@/utils/waiting';
-import { endSessionAtNextStart } from './passing_session';
+import { endSessionAtNextStart, passingSessionKey } from './passing_session';
 import { secureStorageRepository } from './secure_storage.repository';
 
 /** A logout doesn't wait longer for one of its steps, such as a request without a network. */
@@ -13,8 +13,14 @@ export const logoutStepLimitMs = 3000;
 /** For whom the phone's health stores may be read: the next person must not take over what they hold. */
 export const healthStoreOwnersKey = 'healthStoreOwners';
 
-/** What a logout leaves in the preferences, beside the server instance. */
-const keptPreferences = ['languageCodeKey', ...clockKeys, ...deviceMemoryKeys, healthStoreOwnersKey];
+/** What a logout leaves in the preferences. */
+const keptPreferences = [
+  'languageCodeKey',
+  selectedInstanceUrlKey,
+  ...clockKeys,
+  ...deviceMemoryKeys,
+  healthStoreOwnersKey,
+];
 /** The name prefills the next login; the key opens what others have left waiting to be sent. */
 const keptSecrets = ['lastUsernameUsed', 'lastAppVersionUsed', 'offline_box_request_key'];
 
@@ -34,19 +40,8 @@ export async function clearStores() {
   const areSecretsGone = await secureStorageRepository.deleteAll({ except: keptSecrets });
   // What stays may have been written by another window.
   await preferences.reload().catch(Utils.logFailure);
-  await preferences.replaceAll(remainingPreferences()).catch(Utils.logFailure);
-  if (!areSecretsGone) await endSessionAtNextStart();
+  const kept = areSecretsGone ? keptPreferences : [...keptPreferences, passingSessionKey];
+  await preferences.keepOnly(kept).catch(Utils.logFailure);
+  await preferences.set('loginStateKey', false).catch(Utils.logFailure);
   platform.windows.tellSessionChange();
-}
-
-function remainingPreferences() {
-  const kept = keptPreferences.flatMap((key) => {
-    const value = platform.preferences.get(key);
-    return value === undefined ? [] : [[key, value]];
-  });
-  return {
-    ...Object.fromEntries(kept),
-    selectedInstanceUrlKey: ConfigHolder.apiUrl,
-    loginStateKey: false,
-  };
 }

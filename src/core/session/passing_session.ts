@@ -1,7 +1,7 @@
 import { platform } from '@/platform/platform';
 import * as Utils from '@/utils/logging';
 
-const passingSessionKey = 'passingSessionKey';
+export const passingSessionKey = 'passingSessionKey';
 
 /**
  * For whoever is signed in for a moment only, is just signing in, or is about to leave: the application can be closed at

@@ -69,11 +69,21 @@ test('a step of the logout that hangs or fails does not hold up the rest', async
 test('stores that fail stop neither the start nor the logout', async () => {
   const refuse = () => Promise.reject(new Error('The disk is full'));
   phone.secureStorage = { read: refuse, write: refuse, writeAll: refuse, keepOnly: refuse };
-  phone.preferences.replaceAll = refuse;
+  phone.preferences.keepOnly = refuse;
   await expect(sessionManager.setPin('1234')).rejects.toThrow('The disk is full');
   await sessionManager.setAccessToken('renewed', 3600);
   await sessionManager.logOut();
   expect(sessionManager).toMatchObject({ pin: null, credentials: { accessToken: null } });
+});
+
+test('a logout on a full disk leaves no PIN that the next person would be asked for', async () => {
+  await sessionManager.setFirstTimeLogin();
+  await sessionManager.setPinEnabled(true);
+  phone.preferences.set = () => Promise.reject(new Error('The disk is full'));
+  await sessionManager.logOut();
+  installPlatform(phone.restart());
+  await sessionManager.init();
+  expect(sessionManager).toMatchObject({ hasFastLogin: false, firstTimeLogin: true });
 });
 
 test('credentials serve only the server that issued them', async () => {

@@ -24,13 +24,10 @@ class BrowserPreferences implements Preferences {
     return store.change((entries) => entries.put(value, key));
   }
 
-  replaceAll(values: Record<string, Preference>) {
+  keepOnly(keys: readonly string[]) {
     this.changes += 1;
-    this.copy = new Map(Object.entries(values));
-    return store.change((entries) => {
-      entries.clear();
-      for (const [key, value] of Object.entries(values)) entries.put(value, key);
-    });
+    this.copy = new Map([...this.copy].filter(([key]) => keys.includes(key)));
+    return store.keepOnly(keys);
   }
 
   async reload() {

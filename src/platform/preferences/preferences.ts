@@ -4,8 +4,8 @@ export type Preference = string | number | boolean;
 export interface Preferences {
   get<T extends Preference>(key: string): T | undefined;
   set(key: string, value: Preference): Promise<void>;
-  /** In one transaction: everything goes, and only these values are there. */
-  replaceAll(values: Record<string, Preference>): Promise<void>;
+  /** In one transaction: everything goes but what stands under these keys. A full disk has room for it. */
+  keepOnly(keys: readonly string[]): Promise<void>;
   /** Takes over what another context of the application has written. */
   reload(): Promise<void>;
 }

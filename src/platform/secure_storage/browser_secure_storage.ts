@@ -21,13 +21,7 @@ export const browserSecureStorage: SecureStorage = {
       }
     });
   },
-  keepOnly: (kept) =>
-    secrets.changeFound(
-      (entries) => entries.getAllKeys(),
-      (entries, keys) => {
-        for (const key of keys) if (!kept.includes(String(key))) entries.delete(key);
-      },
-    ),
+  keepOnly: (names) => secrets.keepOnly(names),
 };
 
 type SealedSecret = readonly [name: string, sealed: Sealed | null];

@@ -39,6 +39,16 @@ export class IndexedStore {
     });
   }
 
+  /** Everything goes but what stands under these keys. A full disk has room for it. */
+  keepOnly(kept: readonly string[]): Promise<void> {
+    return this.changeFound(
+      (store) => store.getAllKeys(),
+      (store, keys) => {
+        for (const key of keys) if (!kept.includes(String(key))) store.delete(key);
+      },
+    );
+  }
+
   private async transact(work: (store: IDBObjectStore) => void) {
     const { durability = 'strict' } = this.options;
     const transaction = (await this.open()).transaction('entries', 'readwrite', { durability });

@@ -32,10 +32,10 @@ export function memoryPreferences(disk: MemoryDisk): Preferences {
       copy.set(key, value);
       disk.preferences.set(key, value);
     },
-    async replaceAll(values) {
-      copy = new Map(Object.entries(values));
-      disk.preferences.clear();
-      for (const [key, value] of copy) disk.preferences.set(key, value);
+    async keepOnly(keys) {
+      for (const values of [copy, disk.preferences]) {
+        for (const key of values.keys()) if (!keys.includes(key)) values.delete(key);
+      }
     },
     async reload() {
       copy = new Map(disk.preferences);

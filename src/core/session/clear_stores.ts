@@ -1,5 +1,5 @@
 import { deviceMemoryKeys } from '@/bluetooth/device_memory';
-import { clockKeys, selectedInstanceUrlKey } from '@/core/configuration/config_holder';
+import { ConfigHolder, clockKeys, selectedInstanceUrlKey } from '@/core/configuration/config_holder';
 import { clearKeptAnswers } from '@/core/offline/offline_box';
 import { platform } from '@/platform/platform';
 import * as Utils from '@/utils/logging';
@@ -42,6 +42,8 @@ export async function clearStores() {
   await preferences.reload().catch(Utils.logFailure);
   const kept = areSecretsGone ? keptPreferences : [...keptPreferences, passingSessionKey];
   await preferences.keepOnly(kept).catch(Utils.logFailure);
+  // The next person signs in at the server that they see here.
+  await preferences.set(selectedInstanceUrlKey, ConfigHolder.apiUrl).catch(Utils.logFailure);
   await preferences.set('loginStateKey', false).catch(Utils.logFailure);
   platform.windows.tellSessionChange();
 }

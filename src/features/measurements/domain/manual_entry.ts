@@ -15,7 +15,8 @@ export class ManualEntry extends ChangeNotifier {
   /** With decimal points; blood pressure takes the first two. */
   manualValues = noValues;
   stepsMeasurementUnit = StepMeasurementUnit.steps;
-  manualMeasurementDate = new Date();
+  /** When it was measured; null for now, however long the person takes to type. */
+  chosenDate: Date | null = null;
   sleepStartTime = new Date();
   sleepEndTime = new Date();
   /** What the chosen tag says. */
@@ -53,8 +54,12 @@ export class ManualEntry extends ChangeNotifier {
     this.change({ stepsMeasurementUnit: unit });
   }
 
-  setManualMeasurementDate(date: Date) {
-    this.change({ manualMeasurementDate: date });
+  get manualMeasurementDate() {
+    return this.chosenDate ?? new Date();
+  }
+
+  setManualMeasurementDate(date: Date | null) {
+    this.change({ chosenDate: date });
   }
 
   setSleepStartTime(time: Date) {
@@ -63,7 +68,7 @@ export class ManualEntry extends ChangeNotifier {
 
   /** A night belongs to the moment of waking up. */
   setSleepEndTime(time: Date) {
-    this.change({ sleepEndTime: time, manualMeasurementDate: time });
+    this.change({ sleepEndTime: time, chosenDate: time });
   }
 
   /** One that was typed days ago would lend its date to the next. */
@@ -113,7 +118,7 @@ export class ManualEntry extends ChangeNotifier {
   /** Keeps values that were read from the photograph of a device's display. */
   async addOcrMeasurement(values: readonly string[]) {
     this.takeValues(values);
-    this.setManualMeasurementDate(new Date());
+    this.setManualMeasurementDate(null);
     await this.addManualMeasurement();
   }
 

@@ -1,5 +1,5 @@
 import { addHours } from 'date-fns';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { MeasurementModel } from '@/models/measurement.model';
 import { MeasurementDeviceModel } from '@/models/measurement_device.model';
 import { CollectedReadings } from './collected_readings';
@@ -122,6 +122,18 @@ test('a count of steps is never begun as kilometres', () => {
   entry.setStepsMeasurementUnit(StepMeasurementUnit.kilometers);
   startEntry(entry, last('SC', '8000.0'));
   expect([entry.stepsMeasurementUnit, entry.manualValues[0]]).toEqual([StepMeasurementUnit.steps, '8000']);
+});
+
+test('what is typed into a dialog that was left open overnight is dated in the morning', () => {
+  const [evening, morning] = [new Date(2026, 11, 31, 23, 55), new Date(2027, 0, 1, 8, 0)];
+  vi.useFakeTimers({ now: evening, toFake: ['Date'] });
+  const entry = choose('GLC');
+  startEntry(entry, null);
+  vi.setSystemTime(morning);
+  expect(entry.manualMeasurementDate).toEqual(morning);
+  entry.setManualMeasurementDate(evening);
+  expect(entry.manualMeasurementDate).toEqual(evening);
+  vi.useRealTimers();
 });
 
 test('only a whole measurement can be kept', () => {

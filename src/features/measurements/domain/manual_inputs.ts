@@ -121,7 +121,7 @@ export function startEntry(entry: ManualEntry, last: MeasurementModel | null) {
     const shown = isNumber(value) ? fitting(value, formatOf(entry, position)) : usual;
     entry.setManualMeasurementValue(shown, position);
   }
-  entry.setManualMeasurementDate(type === ManualDeviceTypeEnum.slp ? entry.sleepEndTime : new Date());
+  entry.setManualMeasurementDate(type === ManualDeviceTypeEnum.slp ? entry.sleepEndTime : null);
 }
 
 /** Meters show up to 33.3 mmol/L: what is typed below this may be in either unit. */

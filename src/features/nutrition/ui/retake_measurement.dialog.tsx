@@ -55,7 +55,7 @@ async function typeGlucose() {
   manualEntry.setSelectedGridItemIndex(index);
   // An old value that is only confirmed would pass for a new one.
   manualEntry.clearManualValues();
-  manualEntry.setManualMeasurementDate(new Date());
+  manualEntry.setManualMeasurementDate(null);
   await rootNavigator.showDialog(() => <AddManualMeasurementDialog />, { isDismissible: false });
   manualEntry.resetTagsValues();
 }

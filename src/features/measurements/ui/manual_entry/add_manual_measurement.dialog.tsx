@@ -1,5 +1,6 @@
-import type { ComponentType } from 'react';
+import { type ComponentType, useEffect } from 'react';
 import { useLocalizations } from '@/core/domain/use_controller';
+import { followClock } from '@/core/listeners/clock.listener';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { useRoute } from '@/core/navigation/route_context';
 import { DialogButton } from '@/core/ui/dialog_button';
@@ -58,6 +59,8 @@ export function AddManualMeasurementDialog() {
   const type = manualEntry.selectedDevice?.modelName ?? '';
   const glucoseUnit = useGlucoseUnit(manualEntry);
   const Input = ownInputs[type] ?? SimpleInput;
+  // What is dated now says so.
+  useEffect(() => followClock(() => manualEntry.notifyListeners()), [manualEntry]);
 
   async function keep() {
     // The last change may have come after the button was drawn.

@@ -70,6 +70,11 @@ export class Navigator extends ChangeNotifier {
     return this.until(() => this.entries.length === 1);
   }
 
+  /** Done when the entry is on top, or has closed: what it leads on to would tear down a call that has come above it. */
+  untilOnTop(entry: RouteEntry) {
+    return this.until(() => entry.isClosing || this.entries.at(-1) === entry);
+  }
+
   forget(entry: RouteEntry) {
     this.leaving = this.leaving.filter((other) => other !== entry);
     this.notifyListeners();

@@ -43,6 +43,7 @@ export function useConfirmed(method: LoginMethodEnum, { navigateAfter, verify }:
     await Utils.showMessageDialog(texts.text(successText), MessageType.success, {
       barrierColor: 'bg-transparent',
     });
+    await rootNavigator.untilOnTop(route);
     if (navigateAfter) rootNavigator.pushNamedAndRemoveAll(screenAfterFastLogin());
     else route.close();
   };

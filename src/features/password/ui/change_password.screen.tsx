@@ -38,6 +38,7 @@ function ChangePasswordScreen() {
 
   async function save() {
     const answer = await controller.changePassword();
+    await rootNavigator.untilOnTop(route);
     if (!sessionManager.isLoggedIn) return;
     if (answer?.success) {
       if (firstTimeLogin) rootNavigator.replaceNamed('/login_method_screen').catch(Utils.logFailure);

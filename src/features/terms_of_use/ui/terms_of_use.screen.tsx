@@ -55,6 +55,7 @@ function Terms({ controller, nextRoute }: TermsProps) {
 
   async function accept() {
     const isAccepted = await controller.acceptTerms();
+    await rootNavigator.untilOnTop(route);
     if (route.isClosing) return;
     if (isAccepted) await goOn(controller, nextRoute);
     else await Utils.showMessageDialog(texts.text('termsOfUseScreen.errorAccepting'), MessageType.error);

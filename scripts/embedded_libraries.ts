@@ -36,13 +36,14 @@ export const embeddedLibraries: Record<string, EmbeddedLibrary[] | undefined> = 
     {
       name: 'gl-matrix',
       licence: 'MIT',
-      holder: '2015-2021 Brandon Jones, Colin MacKenzie IV',
+      holder: '2015-2025 Brandon Jones, Colin MacKenzie IV',
       source: 'https://github.com/toji/gl-matrix',
     },
     {
       name: 'Lodash',
       licence: 'MIT',
-      holder: 'OpenJS Foundation and other contributors',
+      holder:
+        'OpenJS Foundation and other contributors; Jeremy Ashkenas, DocumentCloud and Investigative Reporters & Editors',
       source: 'https://github.com/lodash/lodash',
     },
     {
@@ -56,7 +57,7 @@ export const embeddedLibraries: Record<string, EmbeddedLibrary[] | undefined> = 
     {
       name: 'Feather',
       licence: 'MIT',
-      holder: '2013-2023 Cole Bemis',
+      holder: '2013-present Cole Bemis',
       source: 'https://github.com/feathericons/feather',
     },
   ],
@@ -70,6 +71,44 @@ export const embeddedLibraries: Record<string, EmbeddedLibrary[] | undefined> = 
     ...emscripten,
   ],
   '@techstark/opencv-js': [
+    {
+      name: 'OpenCV: what is older than its present licence, and what it has taken over',
+      licence: 'BSD-3-Clause',
+      holder: [
+        '2000-2022 Intel Corporation',
+        '2009-2011 Willow Garage Inc.',
+        '2009-2016 NVIDIA Corporation',
+        '2010-2013 Advanced Micro Devices, Inc.',
+        '2015-2022 OpenCV Foundation',
+        '2008-2016 Itseez Inc.',
+        '1997-2002 Makoto Matsumoto and Takuji Nishimura',
+        '2001-2014 Idiap Research Institute',
+        '2006, 2008 Edward Rosten',
+        '2006-2012 NEC Laboratories America',
+        '2009 Liu Liu',
+        '2010 Elmar Mair',
+        '2011 The Autonomous Systems Lab (ASL), ETH Zurich, Stefan Leutenegger, Simon Lynen and Margarita Chli',
+        '2011 Philipp Wagner',
+        '2011-2013 NYU',
+        '2011-2017 The Regents of the University of California',
+        '2012-2014 Deepmind Technologies',
+        '2017 Toby Collins',
+        '2020 George Terzakis',
+      ].join('; '),
+      source: 'https://github.com/opencv/opencv',
+    },
+    {
+      name: 'Caffe and LMSolve, from which OpenCV has parts',
+      licence: 'BSD-2-Clause',
+      holder: '2014 The Regents of the University of California and contributors; 2007 Miroslav Balda',
+      source: 'https://github.com/opencv/opencv',
+    },
+    {
+      name: 'ONNX and Darknet, from which OpenCV has parts',
+      licence: 'MIT',
+      holder: 'Facebook Inc. and Microsoft Corporation; 2017 Joseph Redmon',
+      source: 'https://github.com/opencv/opencv',
+    },
     {
       name: 'FLANN',
       licence: 'BSD-2-Clause',
@@ -91,7 +130,7 @@ export const embeddedLibraries: Record<string, EmbeddedLibrary[] | undefined> = 
     {
       name: 'Leptonica',
       licence: 'BSD-2-Clause',
-      holder: '2001-2020 Leptonica',
+      holder: '2001 Leptonica',
       source: 'https://github.com/DanBloomberg/leptonica',
     },
     {
@@ -130,7 +169,7 @@ export const helpers: EmbeddedLibrary[] = [
   {
     name: 'Rolldown',
     licence: 'MIT',
-    holder: '2024-present VoidZero Inc. and contributors',
+    holder: '2024-present VoidZero Inc. & Contributors',
     source: 'https://github.com/rolldown/rolldown',
   },
 ];
@@ -138,7 +177,7 @@ export const helpers: EmbeddedLibrary[] = [
 /** Of packages that name nobody. */
 export const holders: Record<string, string | undefined> = {
   '@bufbuild/protobuf': '2008 Google Inc., 2021-2026 Buf Technologies, Inc.',
-  '@iconify-json/healthicons': 'Resolve to Save Lives',
-  '@iconify-json/lucide': 'Lucide Contributors',
-  '@iconify-json/ph': 'Phosphor Icons',
+  '@iconify-json/healthicons': '2021 Resolve to Save Lives',
+  '@iconify-json/lucide': '2026 Lucide Icons and Contributors',
+  '@iconify-json/ph': '2023 Phosphor Icons',
 };

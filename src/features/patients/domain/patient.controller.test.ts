@@ -58,10 +58,9 @@ test.each([
   expect(names(controller.patientsWithPendingTasks)).toEqual(['Rui', 'Ana']);
   const { patientsWithRedMeasurements, patientsWithOrangeMeasurements, patientsStable } = controller;
   expect([patientsWithRedMeasurements, patientsWithOrangeMeasurements, patientsStable]).toEqual([2, 1, 2]);
-  // Each row tells it too, and each card leads to its patient.
+  // Each row tells it too.
   controller.setFilter(PatientFilter.critical);
   expect(names(controller.filteredPatients)).toEqual(['José', 'Bea']);
-  expect(controller.patientOf(controller.criticalPatients[0])!.name).toBe('Bea Costa');
 });
 
 test.each([

@@ -54,9 +54,9 @@ export class PatientController extends BaseController {
     return this.statusById.get(idEntity) ?? this.strayStatusByName.get(name) ?? nothingToCount(patient);
   }
 
-  /** Undefined for somebody who has just joined or left, and is in one of the server's lists only. */
-  patientOf(status: PatientStatus) {
-    return this.patients?.find((patient) => this.statusOf(patient) === status);
+  /** Undefined for somebody who is in one of the server's lists only. No record is opened by a name: namesakes exist. */
+  patientOf({ idEntity }: PatientStatus) {
+    return this.patients?.find((patient) => patient.idEntity === idEntity);
   }
 
   getName(idEntity: number | null): string | null {

@@ -77,7 +77,10 @@ test('calls do without a server that no browser could read, and keep the others'
       urls: ['turn.example:3478', 'turn://turn.example', 'turn:turn.example:', 'turn:a:70000', 'turn:'],
       ...user,
     },
-    { urls: ['stun:stun.example?transport=udp', 'turn:turn.example?transport=tls'], ...user },
+    {
+      urls: ['stun:stun.example?transport=udp', 'turn:turn.example?transport=tls', 'turn:a?Transport=udp'],
+      ...user,
+    },
     { urls: ['turn:turn.example'], username: 'kelvora' },
     { urls: [], ...user },
     { urls: 'turn:turn.example', ...user },

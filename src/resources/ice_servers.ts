@@ -32,7 +32,7 @@ function attempt(what: string, read: () => RTCIceServer[]): RTCIceServer[] {
 /** A browser refuses the whole list, and with it every call, for one address that it can't read. */
 function usablePart({ urls, username, credential }: IceServer): RTCIceServer[] {
   const hasUser = username !== '' && credential !== '';
-  const usable = urls.filter((url) => isIceAddress(url) && (hasUser || /^stun:/i.test(url)));
+  const usable = urls.filter((url) => isIceAddress(url) && (hasUser || url.startsWith('stun:')));
   if (usable.length < urls.length) {
     const others = urls.filter((url) => !usable.includes(url));
     void Utils.logError(`Calls do without the ICE servers ${others.join(', ')}`);
@@ -42,8 +42,8 @@ function usablePart({ urls, username, credential }: IceServer): RTCIceServer[] {
 
 /** "turn:turn.example:3478", with "?transport=tcp" or without. */
 function isIceAddress(url: string): boolean {
-  const [, scheme = '', server = '', transport] =
-    /^(stun|turns?):([^\s/\\?#@]+?)(\?transport=(?:udp|tcp))?$/i.exec(url) ?? [];
-  if (transport && scheme.toLowerCase() === 'stun') return false;
+  const [, scheme, server = '', transport] =
+    /^(stun|turns?):([^\s/\\?#@]+?)(\?transport=(?:udp|tcp))?$/.exec(url) ?? [];
+  if (scheme === 'stun' && transport) return false;
   return !/:0*$/.test(server) && URL.canParse(`http://${server}`);
 }

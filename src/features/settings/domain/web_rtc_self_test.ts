@@ -11,9 +11,9 @@ export function expectedWaysOut() {
   const { iceServers = [] } = AppConstants.peerConnectionConfiguration;
   const urls = iceServers.flatMap((server) => server.urls);
   return {
-    turn: urls.some((url) => /^turns?:/i.test(url)),
+    turn: urls.some((url) => /^turns?:/.test(url)),
     // A server that is reached over TCP only can't say under which address the phone is seen from outside.
-    stun: urls.some((url) => /^(stun|turn):/i.test(url) && !/transport=tcp/i.test(url)),
+    stun: urls.some((url) => /^(stun|turn):/.test(url) && !url.endsWith('transport=tcp')),
   };
 }
 

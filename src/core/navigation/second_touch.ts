@@ -42,7 +42,7 @@ function isMisplaced({ pressed, offer }: Pick<Touch, 'pressed' | 'offer'>, last:
   // Drawn anew, as an arrow with the week that it has led to. A label tells a button from all others.
   if (pressed?.ariaLabel && offer === last.offer) return false;
   // Another button may be meant, unless it has just come to this place.
-  return buttonOf(document.elementFromPoint(last.x, last.y)) !== last.pressed;
+  return last.pressed !== null && buttonOf(document.elementFromPoint(last.x, last.y)) !== last.pressed;
 }
 
 function ignore(event: Event) {

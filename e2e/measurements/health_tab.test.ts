@@ -20,7 +20,7 @@ test('a pull shows what has come in, and the next person sees only their own', a
     values: ['204.0', '121.0'],
   });
   await phone.text('Your latest measurements').dragTo(card('Heart rate'), { steps: 10 });
-  await card('204/121').getByText('Critical').waitFor();
+  await card('204/121').getByText('Very high').waitFor();
 
   await phone.button(/^Menu/).click();
   await phone.button('Sign out').click();

@@ -73,6 +73,14 @@ test('without the bounds no value is shown as if it had been judged', async () =
   expect(page.getByRole('listitem').elements()).toEqual([]);
 });
 
+test('a dangerous value is called too low or too high, as everywhere else', async () => {
+  await showTab({
+    getLastMeasurements: [measurement({ values: ['52.0'], state: 2, dataTypeGroupCode: 'GLC' })],
+    getMeasurementThresholds: [{ dataType: 'BGV', thresholds: [60, 70, 140, 180] }],
+  });
+  await expect.element(page.getByText('Very low')).toBeVisible();
+});
+
 test('a card shows what there is of its measurement', async () => {
   const asleep = { startTime: '2026-03-06T23:00:00', endTime: '2026-03-07T06:30:00', stage: 'DEEP' };
   await showTab({

@@ -34,7 +34,11 @@ const LastMeasurements = ({ controller }: { controller: MeasurementController })
         <div className="mx-auto my-16 h-4 w-64 rounded-4 bg-main-blue/15" />
         <ul className="flex flex-col gap-10 px-20 pb-20">
           {controller.lastMeasurements.map((measurement) => (
-            <LastMeasurementCard key={measurement.dataTypeGroupCode} measurement={measurement} />
+            <LastMeasurementCard
+              key={measurement.dataTypeGroupCode}
+              measurement={measurement}
+              thresholds={controller.getThresholdsByDataType(measurement.dataTypeGroupCode)}
+            />
           ))}
         </ul>
       </>

@@ -1,6 +1,7 @@
 import { useLocalizations } from '@/core/domain/use_controller';
 import { AppImage } from '@/core/ui/app_image';
 import type { MeasurementModel } from '@/models/measurement.model';
+import type { ValueBounds } from '@/models/measurement_value_state';
 import { MeasurementConstants } from '@/resources/measurement_constants';
 import * as Utils from '@/utils/utils';
 import { measurementName } from './measurement_name';
@@ -8,8 +9,14 @@ import { openHistory } from './open_history';
 import { textColorByState } from './state_text_color';
 import { valueText } from './value_text';
 
+interface LastMeasurementCardProps {
+  measurement: MeasurementModel;
+  /** The bounds that are set for the patient. */
+  thresholds?: readonly ValueBounds[];
+}
+
 /** The last measurement of one kind, as a row of a list. A tap shows the earlier ones. */
-export function LastMeasurementCard({ measurement }: { measurement: MeasurementModel }) {
+export function LastMeasurementCard({ measurement, thresholds = [] }: LastMeasurementCardProps) {
   const texts = useLocalizations();
   const { state, exactDate, dataTypeGroupCode } = measurement;
   const textColor = textColorByState(state);
@@ -35,7 +42,7 @@ export function LastMeasurementCard({ measurement }: { measurement: MeasurementM
             {/* Not everybody can tell the colours apart. */}
             {state !== 0 && (
               <span className={`font-semibold text-13 ${textColor}`}>
-                {measurement.getMeasurementStateDescription([], texts)}
+                {measurement.getMeasurementStateDescription(thresholds, texts)}
               </span>
             )}
           </span>

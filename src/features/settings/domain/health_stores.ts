@@ -5,14 +5,12 @@ import { sessionManager } from '@/core/session/session_manager';
 import { GoogleFitRepository } from '@/features/activities/data/google_fit.repository';
 import { HealthConnectRepository } from '@/features/health_connect/data/health_connect.repository';
 import type { HealthStore } from '@/features/measurements/data/add_measurement_helper';
-import { HealthStoreAccess } from '@/features/measurements/domain/import/health_store_access';
+import { HealthStoreAccess, storeNames } from '@/features/measurements/domain/import/health_store_access';
 import { PreferenceType } from '@/models/user_preferences.model';
 import * as Utils from '@/utils/utils';
 import { changePreferences } from './change_preferences';
 
 const firstAndroidWithHealthConnect = 9;
-
-const storeNames = { googleFitSync: 'Google Fit', healthConnectSync: 'Health Connect' };
 
 /** What the phone has of them. */
 interface AvailableStores {
@@ -57,33 +55,25 @@ export class HealthStores extends ChangeNotifier {
   }
 
   setUseGoogleFit(value: boolean) {
-    const repository = getIt(GoogleFitRepository);
-    return this.switchStore('googleFitSync', value, {
-      allow: () => new HealthStoreAccess('googleFit').request(),
-      forbid: () => repository.revokeAllPermissions(),
-    });
+    return this.switchStore('googleFit', value, getIt(GoogleFitRepository));
   }
 
   setUseHealthConnect(value: boolean) {
-    const repository = getIt(HealthConnectRepository);
-    return this.switchStore('healthConnectSync', value, {
-      allow: () => new HealthStoreAccess('healthConnect').request(),
-      forbid: () => repository.revokeAllPermissions(),
-    });
+    return this.switchStore('healthConnect', value, getIt(HealthConnectRepository));
   }
 
   /** A store is read once its owner allows that. Answers what there is to tell. */
   private switchStore(
-    store: keyof typeof storeNames,
+    store: HealthStore,
     value: boolean,
-    access: { allow(): Promise<boolean>; forbid(): Promise<unknown> },
+    repository: { revokeAllPermissions(): Promise<unknown> },
   ): Promise<HealthProblem | null> {
     return this.whileLoading(async () => {
-      const isOn = value && (await access.allow());
-      if (!value) await access.forbid();
+      const isOn = value && (await new HealthStoreAccess(store).request());
+      if (!value) await repository.revokeAllPermissions();
       void Utils.log(`${storeNames[store]} permissions: ${isOn}`);
-      const isKept = await changePreferences(PreferenceType.health, { [store]: isOn }, () => {
-        if (store === 'googleFitSync') sessionManager.setGoogleFitOption(isOn);
+      const isKept = await changePreferences(PreferenceType.health, { [`${store}Sync`]: isOn }, () => {
+        if (store === 'googleFit') sessionManager.setGoogleFitOption(isOn);
       });
       if (isOn !== value) return 'healthAccessRefused';
       return isKept ? null : 'notKept';

@@ -16,7 +16,7 @@ import type { RegisteredDevices } from '../registered_devices';
 import { unsentSteps } from './day_steps';
 import { googleFitReadings } from './google_fit_readings';
 import { _processHealthConnectData } from './health_connect_readings';
-import { HealthStoreAccess } from './health_store_access';
+import { HealthStoreAccess, storeNames } from './health_store_access';
 import { importWindowStart } from './import_window';
 import { isHealthStore } from './imported_reading';
 import { TakenOver } from './taken_over';
@@ -44,8 +44,6 @@ interface Found extends ImportedReadings {
   /** False where a part of what was asked for did not come. */
   isWhole: boolean;
 }
-
-const storeNames: Record<HealthStore, string> = { googleFit: 'Google Fit', healthConnect: 'Health Connect' };
 
 const isInUse: Record<HealthStore, () => boolean> = {
   googleFit: () => sessionManager.healthPreferences.googleFitSync,

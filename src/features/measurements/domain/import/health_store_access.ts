@@ -7,6 +7,11 @@ import { HealthConnectRepository } from '@/features/health_connect/data/health_c
 import { platform } from '@/platform/platform';
 import type { HealthStore } from '../../data/add_measurement_helper';
 
+export const storeNames: Record<HealthStore, string> = {
+  googleFit: 'Google Fit',
+  healthConnect: 'Health Connect',
+};
+
 /** The phone's own permission, which holds for everybody who uses it. */
 interface PhonePermission {
   check(): Promise<boolean>;

@@ -85,6 +85,8 @@ export class SimulatedPhone extends ChangeNotifier {
   private prompts: readonly OpenPrompt[] = [];
   private launch = noLaunch;
   private isEmptied = false;
+  /** The application itself plays the ringtone: that ends with it. */
+  private ringsItself = false;
   private depth = 1;
   private count = 0;
 
@@ -166,6 +168,7 @@ export class SimulatedPhone extends ChangeNotifier {
     this.endConnections('application');
     for (const { answer } of this.prompts) answer(false);
     this.run = null;
+    if (this.ringsItself) this.isRinging = false;
     this.lockedOrientation = null;
     this.isKeptOn = false;
     this.camera = 'off';
@@ -309,7 +312,10 @@ export class SimulatedPhone extends ChangeNotifier {
         for (const number of numbers) this.shade.swipe(number);
         this.notifyListeners();
       },
-      playRingtone: () => this.ring(true),
+      playRingtone: () => {
+        this.ringsItself = backgroundPush === undefined;
+        this.ring(true);
+      },
       stopRingtone: () => this.ring(false),
       renewPushToken: () => this.renewPushToken(),
       finishBackgroundPush: () => {

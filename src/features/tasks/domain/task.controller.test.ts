@@ -1,3 +1,4 @@
+import { subDays } from 'date-fns';
 import { afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { ViewState } from '@/core/domain/base_controller';
@@ -275,6 +276,18 @@ test('weeks can be left and found again, and an answer that comes late changes n
   const requests = vi.spyOn(phone.http, 'send');
   await controller.getTasks({ updateFromSummary: true });
   expect(requests).toHaveBeenCalledOnce();
+});
+
+test('whoever lands in another day sees the tasks of that one', async () => {
+  onTestFinished(() => void vi.unstubAllEnvs());
+  // A whole day lies between them.
+  vi.stubEnv('TZ', 'Pacific/Pago_Pago');
+  await open('anna');
+  phone.setLifecycle('paused');
+  vi.stubEnv('TZ', 'Pacific/Kiritimati');
+  phone.setLifecycle('resumed');
+  const startDate = Utils.formatDate(subDays(new Date(), 3));
+  await expect.poll(() => demo.received.at(-1)?.fields).toMatchObject({ startDate });
 });
 
 test('a carer sees the tasks of the patient who is open, filtered by who does them', async () => {

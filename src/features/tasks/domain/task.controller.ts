@@ -58,8 +58,8 @@ export class TaskController extends BaseController {
   /** The latest load of the week that is shown has not arrived. */
   private isWeekMissing = true;
   private person: string | null = null;
-  /** When the week was last laid around today. */
-  private startedOn = new Date();
+  /** The day around which the week was last laid: its date, since a journey makes another day of the same moment. */
+  private startedOn = '';
   /** The task that the observations are about. */
   private observedTask = '';
   /** Each task whose outcome is being recorded. */
@@ -81,8 +81,9 @@ export class TaskController extends BaseController {
 
   /** Shows the days around today, and loads them. */
   init() {
-    this.startedOn = new Date();
-    this.showWeek(weekAround(this.startedOn));
+    const today = new Date();
+    this.startedOn = Utils.formatDate(today);
+    this.showWeek(weekAround(today));
   }
 
   selectPreviousWeek() {
@@ -338,7 +339,7 @@ export class TaskController extends BaseController {
 
   /** The tasks of one day are not those of the next, and a task's time may have come meanwhile. */
   private onResumed() {
-    if (!isSameDay(this.startedOn, new Date())) return this.init();
+    if (this.startedOn !== Utils.formatDate(new Date())) return this.init();
     this.notifyListeners();
     this.renew();
   }

@@ -76,6 +76,7 @@ test.each([
   ['2026-12-21', '2026-12-27', '21 to 27 Dec 2026', '21 to 27 Dec'],
   ['2026-11-30', '2026-12-06', '30 Nov to 6 Dec 2026', '30 Nov to 6 Dec'],
   ['2026-12-27', '2026-12-27', '27 Dec 2026', '27 December'],
+  ['2026-01-05', '2027-01-03', '5 Jan to 3 Jan 2027', '5 Jan to 3 Jan'],
 ])('the period from %s to %s', (start, end, week, period) => {
   expect(Utils.getWeekSelectorString(new Date(`${start}T00:00`), new Date(`${end}T00:00`), texts)).toBe(week);
   expect(Utils.getPeriodSelectorString(start, end, texts)).toBe(period);

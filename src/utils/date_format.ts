@@ -1,4 +1,4 @@
-import { getISODay, isSameDay, isToday, isYesterday, lightFormat } from 'date-fns';
+import { getISODay, isSameDay, isSameMonth, isToday, isYesterday, lightFormat } from 'date-fns';
 import { StringExtension, StringNullableExtension } from '@/core/extensions/string_extension';
 import type { AppLocalizations } from '@/core/localization/app_localizations';
 import { getMonthString, getMonthStringAbbreviation, weekdays } from './date_names';
@@ -129,7 +129,7 @@ export const getMonthAndYear = (date: Date, localizations: AppLocalizations) =>
 /** "28 Feb to" or, within one month, "21 to"; nothing when the period is one day. */
 function periodStart(start: Date, end: Date, localizations: AppLocalizations) {
   if (isSameDay(start, end)) return '';
-  const month = start.getMonth() === end.getMonth() ? '' : shortMonth(start, localizations);
+  const month = isSameMonth(start, end) ? '' : shortMonth(start, localizations);
   return words(start.getDate(), month, localizations.text('date.to'));
 }
 

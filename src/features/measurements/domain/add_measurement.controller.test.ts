@@ -556,15 +556,20 @@ test("the person is told once of a device that is somebody else's", async () => 
   expect(strangers[0].packets).toEqual([]);
 });
 
-test('in passive mode a screen lists what was typed, and the background service sends what was measured', async () => {
+test('in passive mode a screen lists what was typed or unticked, and the service sends what was measured', async () => {
   const controller = await signIn('anna');
   await usePassiveMode(phone);
   monitor.measure({ systolic: 131, diastolic: 84, pulse: 66 });
+  const ofGuest = new MeasurementDataModel({
+    ...{ date: '2026-03-05T07:40:00.000', data: ['99'], dataType: ['BHR'], mac: '020000000080' },
+    shouldSend: false,
+  });
+  await AddMeasurementHelper.insertMeasurements([ofGuest], anna);
   await controller.startVisit();
   await type(controller, 'WGT', '70.5');
   Object.assign(controller, { taskMeasurementCallback: vi.fn(), taskDataTypeCode: 'SYS' });
   await pass(15);
-  expect(listed(controller)).toEqual(['BWV 70.5']);
+  expect(listed(controller)).toEqual(['BHR 99', 'BWV 70.5']);
   controller.endVisit();
   expect(controller.taskMeasurementCallback).toBeNull();
 
@@ -575,8 +580,8 @@ test('in passive mode a screen lists what was typed, and the background service 
   await pass(1);
   // Whoever has typed something says themselves when it is right.
   expect([listed(controller), await waiting(anna), controller.sender.result?.isComplete]).toEqual([
-    [],
-    ['70.5'],
+    ['BHR 99'],
+    ['99', '70.5'],
     true,
   ]);
 });
@@ -723,7 +728,7 @@ test('a screen that sends by itself tries again when nothing was measured, and l
   expect(await waiting(anna)).toEqual(['131/84', '66']);
 });
 
-test("bounds that arrive after a visit don't judge the next patient", async () => {
+test("a patient's bounds judge nobody else's readings, and stay known without a network", async () => {
   const controller = await signIn('marco');
   sessionManager.selectedPatient = person(anna, 'anna');
   await controller.startVisit();
@@ -732,9 +737,12 @@ test("bounds that arrive after a visit don't judge the next patient", async () =
   controller.endVisit();
 
   await controller.startVisit();
-  controller.endVisit();
+  sessionManager.selectedPatient = person(1006, 'henk');
   await pass(2);
   expect(controller.thresholds).toBeNull();
+  phone.setNetwork('none');
+  sessionManager.selectedPatient = person(anna, 'anna');
+  expect(controller.thresholds).not.toBeNull();
 });
 
 test('nothing of one person is left for the next', async () => {

@@ -55,8 +55,8 @@ export class AddMeasurementController extends BaseController {
   isEditingComment = false;
   /** For whom a carer measures. */
   patientName: string | null = null;
-  /** The patient's, to judge readings by. Null as long as the server hasn't told them. */
-  thresholds: readonly MeasurementThresholdModel[] | null = null;
+  /** Stays from one visit to the next: without a network, too, a reading that is too high has to be seen. */
+  private bounds: { username: string; thresholds: readonly MeasurementThresholdModel[] } | null = null;
 
   /** Set with the next two by a task that asks for a measurement: marks it done. */
   taskMeasurementCallback: (() => void) | null = null;
@@ -153,7 +153,7 @@ export class AddMeasurementController extends BaseController {
   private async listAndSearch(visit: object) {
     const { autoSend } = this;
     // In passive mode the devices are the background service's, which sends what they measure.
-    const listed = autoSend ? 'measured' : this.passiveMode ? 'typed' : 'all';
+    const listed = autoSend ? 'measured' : this.passiveMode ? 'forPerson' : 'all';
     await this.readings.open(listed).catch(Utils.logFailure);
     if (this.visit !== visit) return;
     this.scanner.startSearch();
@@ -249,7 +249,6 @@ export class AddMeasurementController extends BaseController {
     this.manualEntry.setSelectedGridItemIndex(-1);
     this.forgetTask();
     this.patientName = null;
-    this.thresholds = null;
     this.autoSend = false;
     this.sender.forget();
     this.notifyListeners();
@@ -278,14 +277,17 @@ export class AddMeasurementController extends BaseController {
     this.manualEntry.setSelectedGridItemIndex(index);
   }
 
+  /** Those of the patient in view, to judge readings by. Null as long as the server hasn't told them. */
+  get thresholds() {
+    return this.bounds?.username === sessionManager.personInView.username ? this.bounds.thresholds : null;
+  }
+
   /** When that fails, the old ones stay. */
   async getMeasurementThresholds() {
-    const { visit } = this;
     const { username } = sessionManager.personInView;
-    const found = username && (await this.measurementsRepository.getMeasurementThresholds(username));
-    // The next visit may be for another patient.
-    if (!found || this.visit !== visit) return;
-    this.thresholds = found;
+    const thresholds = username && (await this.measurementsRepository.getMeasurementThresholds(username));
+    if (!thresholds || !sessionManager.isInView(username)) return;
+    this.bounds = { username, thresholds };
     this.notifyListeners();
   }
 
@@ -350,6 +352,7 @@ export class AddMeasurementController extends BaseController {
   private forgetUser() {
     this.endVisit();
     this.devices.forget();
+    this.bounds = null;
   }
 }
 

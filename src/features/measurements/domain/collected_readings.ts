@@ -9,6 +9,7 @@ import {
   daySums,
   type HealthStore,
   isIn,
+  isSentByService,
   momentAndType,
 } from '../data/add_measurement_helper';
 import { onTheirWay } from '../data/on_their_way';
@@ -36,7 +37,7 @@ async function findStored(patientId: number): Promise<Record<(typeof lists)[numb
 
 const isListed = {
   all: () => true,
-  typed: ({ manual, isRefused }: MeasurementDataModel) => manual || isRefused,
+  forPerson: (reading: MeasurementDataModel) => !isSentByService(reading),
   measured: ({ manual }: MeasurementDataModel) => !manual,
 };
 
@@ -200,7 +201,7 @@ export class CollectedReadings extends ChangeNotifier {
 
   /**
    * Begins a visit: lists what waits on the disk for the patient in view. In passive mode the background
-   * service sends what devices have measured, so only what was typed or refused is listed. Where everything is sent without a
+   * service sends what devices have measured, so only what was typed, unticked or refused is listed. Where everything is sent without a
    * question, that stays out: whoever has typed it has not yet said that it is right.
    */
   async open(listed: keyof typeof isListed = 'all') {

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import '@/app.css';
@@ -49,7 +49,7 @@ test.each([
   async (_, thresholds, dataType, data, shown, color, heading) => {
     installPlatform(testPlatform());
     await translator.init(supportedLanguages.en);
-    getIt(AddMeasurementController).thresholds = thresholds;
+    vi.spyOn(getIt(AddMeasurementController), 'thresholds', 'get').mockReturnValue(thresholds);
     const measurement = new MeasurementDataModel({ date: '2026-03-05T08:00', data, dataType, mac: '' });
     await render(<AddMeasurementCard measurement={measurement} selected onTap={() => {}} />);
     await expect

@@ -56,6 +56,16 @@ test('a push service that gives no address, or takes for ever, holds nobody up',
   await expect.poll(() => phone.logFile.readAll()).toContain('No service');
 });
 
+test('an exercise that was being recorded ends with its session, also when home has not opened since the start', async () => {
+  phone.googleFit.isAccessible = true;
+  await phone.secureStorage.write('credentialsRefreshToken', 'refresh');
+  await phone.preferences.set('activityInProgressKey', 'HIKING');
+  await start();
+  phone.googleFit.liveActivity = { kind: 'HIKING', startedAt: Date.now() };
+  await sessionManager.logOut({ isForced: true });
+  expect(phone.googleFit.liveActivity).toBeNull();
+});
+
 test('an unknown build flavour leaves the choice of a server open', async () => {
   phone.surroundings.flavor = 'staging';
   await start();

@@ -28,6 +28,7 @@ export async function initializeApp() {
   connectivityManager.init();
   await sessionManager.init();
   sessionManager.followOtherWindows();
+  sessionManager.onLogOut(endActivityInProgress);
   if (isPassingSessionLeft()) await sessionManager.logOut({ isForced: true });
   sendWhatWaits();
   sessionManager.onLogOut(() => DatabaseHelper.closeDatabase());
@@ -46,6 +47,12 @@ export async function initializeApp() {
 }
 
 const inBackground = (work: Promise<unknown>) => void work.catch(Utils.logFailure);
+
+/** An earlier start may have begun the recording, and a session can end before home opens. */
+const endActivityInProgress = () =>
+  import('./features/activities/domain/activity_in_progress').then((activity) =>
+    activity.endActivityInProgress(),
+  );
 
 /** What was done without a network belongs to somebody: what sends it loads once a person has signed in. */
 function sendWhatWaits() {

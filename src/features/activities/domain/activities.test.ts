@@ -165,14 +165,11 @@ test("what Google Fit holds is offered to the phone's next person only if they s
   expect(kindsOf(await openScreen())).toEqual(['WALKING']);
 });
 
-test.each([
-  ['signs out', () => sessionManager.logOut()],
-  ['acts as a carer', () => sessionManager.switchProfile('FML', 7)],
-])('what is being recorded ends when its patient %s', async (_, leave) => {
+test('what is being recorded ends when its patient acts as a carer', async () => {
   const stop = endActivityWithPatient();
   const controller = await openScreen();
   await controller.startActivity(ActivityType.HIKING);
-  await leave();
+  await sessionManager.switchProfile('FML', 7);
   await expect.poll(() => controller.activityInProgressType).toBeUndefined();
   stop();
   expect(phone.googleFit).toMatchObject({ liveActivity: null, activities: [{ activity_type: 'HIKING' }] });

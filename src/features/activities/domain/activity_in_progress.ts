@@ -13,23 +13,16 @@ export const activityInProgress = () => activityTypeOf(platform.preferences.get(
 export const setActivityInProgress = (kind: string | null) => platform.preferences.set(key, kind ?? '');
 
 /**
- * Until it is ended: stops the recording once its patient signs out or acts as a carer, since nobody could do so later. What
- * was recorded stays in Google Fit.
+ * For whoever signs out or acts as a carer: nobody could end the recording later. What was recorded stays in Google Fit.
  */
-export function endActivityWithPatient(): () => void {
-  const endings = [
-    sessionManager.onLogOut(endActivityInProgress),
-    sessionManager.profileSwitched.listen(() => {
-      if (!sessionManager.hasProfile(['USR', 'INS'])) endActivityInProgress().catch(Utils.logFailure);
-    }),
-  ];
-  return () => {
-    for (const end of endings) end();
-  };
-}
-
-async function endActivityInProgress() {
+export async function endActivityInProgress() {
   if (!activityInProgress()) return;
   await getIt(GoogleFitRepository).stopActivity();
   await setActivityInProgress(null);
 }
+
+/** Ends the recording once its patient acts as a carer. Answers the function that ends this. */
+export const endActivityWithPatient = () =>
+  sessionManager.profileSwitched.listen(() => {
+    if (!sessionManager.hasProfile(['USR', 'INS'])) endActivityInProgress().catch(Utils.logFailure);
+  });

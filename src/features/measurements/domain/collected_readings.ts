@@ -1,3 +1,4 @@
+import { subMinutes } from 'date-fns';
 import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { ChangeNotifier } from '@/core/domain/change_notifier';
 import { sessionManager } from '@/core/session/session_manager';
@@ -44,6 +45,9 @@ const isListed = {
 const isDaySum = ({ dataType: [first] }: MeasurementDataModel) => daySums.includes(first);
 const isSameThing = (reading: MeasurementDataModel) =>
   isDaySum(reading) ? `${reading.date.slice(0, 10)} ${reading.dataType}` : reading.identity;
+
+/** So long after a measurement somebody may still be looking at it. */
+const minutesForNotes = 10;
 
 /** What a health store holds of a span of time. */
 export interface ImportedReadings {
@@ -117,10 +121,6 @@ export class CollectedReadings extends ChangeNotifier {
   /** The phone could not store all that is listed: it is lost unless it is sent. */
   get hasUnstored() {
     return this.unstored.isAmong(this.all);
-  }
-
-  get hasRefused() {
-    return this.all.some(({ isRefused }) => isRefused);
   }
 
   get isReadyToNextStep() {
@@ -367,17 +367,25 @@ export class CollectedReadings extends ChangeNotifier {
     await succeeds(AddMeasurementHelper.updateMeasurements(marked, patientId));
   }
 
-  /** What was refused is listed on the measuring screen too: there it may have been unticked, noted on or sent since. */
-  async reviewRefused() {
+  /**
+   * For the background service: a screen may have changed the ticks and notes, or sent what was refused. What it has read
+   * and left ticked is taken over once nobody is likely to be writing a note on it.
+   */
+  async review() {
     const { visit } = this;
     const stored = await findStored(this.patientId);
     if (this.visit !== visit) return;
+    const isLeft = ({ date }: MeasurementDataModel) =>
+      new Date(date) < subMinutes(new Date(), minutesForNotes);
     for (const list of lists) {
       const found = new Map(stored[list].map((reading) => [reading.identity, reading]));
-      this[list] = this[list].flatMap((reading) => {
-        if (!reading.isRefused || this.unstored.isAmong([reading])) return reading;
-        return found.get(reading.identity) ?? [];
+      const known = this[list].flatMap((reading) => {
+        if (this.unstored.isAmong([reading])) return reading;
+        return found.get(reading.identity) ?? (reading.isRefused ? [] : reading);
       });
+      const isKnown = isIn(known);
+      const left = stored[list].filter((each) => isSentByService(each) && isLeft(each) && !isKnown(each));
+      this[list] = [...known, ...left];
     }
   }
 

@@ -92,8 +92,8 @@ export class ReadingSender extends ChangeNotifier {
   async sendAll(): Promise<void> {
     const { readings, passiveMode } = this.surroundings;
     if (readings.isSending) return;
-    if (passiveMode && readings.hasRefused) {
-      await readings.reviewRefused().catch(Utils.logFailure);
+    if (passiveMode) {
+      await readings.review().catch(Utils.logFailure);
       if (readings.isSending) return;
     }
     readings.chooseMeasurements();

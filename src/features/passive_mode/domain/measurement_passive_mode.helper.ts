@@ -16,7 +16,7 @@ import { NotificationTypeEnum, passiveModeNotices } from './notification_service
 const lookAtHourEveryMs = 10_000;
 const loadDevicesEveryMs = 2 * 3_600_000;
 const importEveryMs = 4 * 3_600_000;
-/** A carer should not wait for hours because the server was out of reach for a moment. */
+/** A carer should not wait for hours because the server was out of reach for a moment, or a screen was left. */
 const tryAgainEveryMs = 10 * 60_000;
 
 interface Surroundings {
@@ -89,7 +89,7 @@ export class MeasurementPassiveModeHelper extends BaseController {
   private async tryAgain() {
     const { controller } = this;
     if (controller.devices.hasFailed) await controller.getMeasurementDevices();
-    if (controller.sender.result?.hasFailed) await controller.sender.sendAll();
+    await controller.sender.sendAll();
   }
 
   private tell({ sent, unsent, refused }: SendingResult) {

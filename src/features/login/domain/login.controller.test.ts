@@ -71,6 +71,8 @@ test('an address that the server lacks is sent at a later start, and no other', 
     await controller.hasSession();
     await expect.poll(() => getToken.mock.settledResults).toHaveLength(1);
     await expect.poll(() => demo.data.pushTokens.get(address)).toBe('anna');
+    // The phone has noted the answer.
+    await expect.poll(() => phone.secureStorage.read('sentPushAddress')).toBe(address);
   }
   expect(demo.received.filter(({ path }) => path.endsWith('/Firebase/Register'))).toHaveLength(2);
   // Notifications were switched off and on again.

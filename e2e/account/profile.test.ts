@@ -32,6 +32,7 @@ test('a refused profile stays on the screen, and is shown once the server has ta
 });
 
 test('who is carer and patient turns from one into the other by leaving their profile', async () => {
+  application.platform.data.account('sofia')!.featurePreferences.passiveModePreferenceSync = true;
   phone = await application.openPhone({ as: 'sofia' });
   const health = phone.top.getByRole('tab', { name: 'Health' });
   expect(await health.count()).toBe(0);
@@ -41,6 +42,9 @@ test('who is carer and patient turns from one into the other by leaving their pr
   await phone.screen.getByText('Hillside Home Care').waitFor();
   await phone.pressBack();
   await phone.pressBack();
+  // A carer isn't asked this, and nobody on their way back through the menu.
+  await phone.text('Your devices are not being read in the background').waitFor();
+  await phone.button('No').click();
   await health.waitFor();
   await expect
     .poll(() => application.platform.received.at(-1)?.fields)

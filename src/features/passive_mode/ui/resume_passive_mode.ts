@@ -1,23 +1,37 @@
+import { rootNavigator } from '@/core/navigation/navigator';
 import { PassiveModeHelper } from '@/core/passive/passive_mode_helper';
 import { sessionManager } from '@/core/session/session_manager';
 import * as Utils from '@/utils/utils';
 import { askToResume, explainPassiveMode, tellProblem } from './ask_for_passive_mode';
 
 /**
- * For home: whoever uses passive mode is offered to start it where it isn't running, once it is known that they do.
- * Answers the function that ends the waiting.
+ * For home: whoever uses passive mode is offered to start it where it isn't running, once it is known that they do, and also
+ * when they turn from a carer into a patient. Answers the function that ends the waiting.
  */
 export function offerPassiveMode(): () => void {
   const offer = () => void passiveModePermissionDialog().catch(Utils.logFailure);
+  let isWaiting = false;
+  const stopFollowing = sessionManager.profileSwitched.listen(() => {
+    if (isWaiting) return;
+    isWaiting = true;
+    // They are still on their way back through the menu, and the next step back would answer the question.
+    void rootNavigator.nothingElseIsOpen().then(() => {
+      isWaiting = false;
+      offer();
+    });
+  });
   if (sessionManager.arePreferencesKnown) {
     offer();
-    return () => {};
+    return stopFollowing;
   }
-  const stop = sessionManager.preferencesLoaded.listen(() => {
-    stop();
+  const stopWaiting = sessionManager.preferencesLoaded.listen(() => {
+    stopWaiting();
     offer();
   });
-  return stop;
+  return () => {
+    stopFollowing();
+    stopWaiting();
+  };
 }
 
 async function passiveModePermissionDialog() {

@@ -142,6 +142,14 @@ describe('in another window of the application', () => {
     expect(sessionManager).toMatchObject({ isLoggedIn: true, credentials: { accessToken: 'new' } });
   });
 
+  test('they act as a carer there: back here, the background service learns that they are a patient', async () => {
+    await other.secureStorage.writeAll({ credentialsProfile: 'FCT', idInstitutionKey: '14' });
+    phone.lifecycle.state.add('paused');
+    phone.lifecycle.state.add('resumed');
+    await expect.poll(() => phone.secureStorage.read('credentialsProfile')).toBe('USR');
+    expect(await phone.secureStorage.read('idInstitutionKey')).toBe('12');
+  });
+
   // Before the news of it has come.
   test.each([
     ['a new token', () => {}],

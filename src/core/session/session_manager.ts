@@ -189,9 +189,22 @@ export class SessionManager {
     return this.endOnce(() => this.end(forcedLogout, () => whileStored(refreshToken, clearStores)));
   }
 
-  /** Goes along with what other windows of the application do to the session that all of them share. */
-  followOtherWindows() {
-    return platform.windows.sessionChanges.listen(() => void this.followStores().catch(Utils.logFailure));
+  /**
+   * Goes along with what other windows of the application do to the session that all of them share. As whom the person acts
+   * on this phone is said by the window in front: the background service must not take a patient's readings for the carer's.
+   */
+  followOtherWindows(): () => void {
+    const endings = [
+      platform.windows.sessionChanges.listen(() => void this.followStores().catch(Utils.logFailure)),
+      platform.lifecycle.state.listen((state) => {
+        if (state !== 'resumed' || !this.isLoggedIn) return;
+        const { profile, idInstitution } = this.credentials;
+        this.changeCredentials({ profile, idInstitution }).catch(Utils.logFailure);
+      }),
+    ];
+    return () => {
+      for (const end of endings) end();
+    };
   }
 
   private async followStores() {

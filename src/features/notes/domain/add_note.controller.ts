@@ -1,6 +1,8 @@
 import { BaseController, ViewState } from '@/core/domain/base_controller';
 import { getIt } from '@/core/injection/get_it';
 import { Listeners, NoteEvent } from '@/core/listeners/listeners';
+import type { RequestOwner } from '@/core/offline/offline_request.model';
+import { signedInOwner } from '@/core/offline/signed_in_person';
 import { sessionManager } from '@/core/session/session_manager';
 import { PatientsRepository } from '@/features/patients/data/patients.repository';
 import { AttachmentToSend } from '@/models/attachment_to_send.model';
@@ -12,7 +14,7 @@ import { NotesRepository } from '../data/notes.repository';
 import { FilePickerRepository } from '../data/picker.repository';
 
 interface UnsentNote {
-  author: string | null;
+  author: RequestOwner;
   /** The user name of the one whose record it is for. */
   username: string | null;
   description: string;
@@ -48,8 +50,8 @@ export class AddNoteController extends BaseController {
 
   /** Goes on with a note that didn't arrive. */
   private takeUp() {
-    const author = sessionManager.credentials.username;
-    this.kept = [...unsent].find((note) => note.author === author && note.username === this.username);
+    const author = signedInOwner();
+    this.kept = [...unsent].find((note) => note.author.equals(author) && note.username === this.username);
     if (!this.kept) return;
     this.description = this.kept.description;
     this.files = [...this.kept.files, ...this.files];
@@ -119,7 +121,7 @@ export class AddNoteController extends BaseController {
   /** Whether the note has reached the server. */
   async sendNote(): Promise<boolean> {
     const { description, files, username } = this;
-    const author = sessionManager.credentials.username;
+    const author = signedInOwner();
     // On its way it is offered to nobody, or it could arrive twice.
     if (this.kept) unsent.delete(this.kept);
     const isSent = await this.send(username).catch((error: unknown) => {

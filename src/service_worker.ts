@@ -1,6 +1,7 @@
 import type { PrecacheEntry } from 'workbox-precaching';
 import { onBackgroundMessage, onNotificationDismissed } from './core/push/background_messages';
 import { callChannelId } from './core/push/channel_ids';
+import { isPassingSessionLeft } from './core/session/passing_session';
 import { receiveSharedFiles } from './platform/links/share_target';
 import { browserLogFile } from './platform/log_file/browser_log_file';
 import { browserNotifications } from './platform/notifications/browser_notifications';
@@ -34,6 +35,10 @@ async function workerPlatform() {
 }
 
 receivePushes({
+  async hasPersonLeft() {
+    installPlatform(await workerPlatform());
+    return isPassingSessionLeft();
+  },
   async onBackgroundMessage(message) {
     installPlatform(await workerPlatform());
     await onBackgroundMessage(message);

@@ -97,6 +97,29 @@ test('a call is announced while no page is open, and its tap starts the applicat
   expect(await worker.notifications()).toEqual([]);
 });
 
+test('whoever closed the application while they signed out is told of no call and no message', async () => {
+  await page.goto(application.url);
+  await started();
+  await page.evaluate(async () => {
+    const opening = indexedDB.open('preferences');
+    await new Promise((resolve) => (opening.onsuccess = resolve));
+    const writing = opening.result.transaction('entries', 'readwrite');
+    writing.objectStore('entries').put(true, 'passingSessionKey');
+    await new Promise((resolve) => (writing.oncomplete = resolve));
+  });
+  await page.goto('about:blank');
+  const worker = await workerOf(context, page);
+  await expect.poll(worker.countPages).toBe(0);
+  await worker.pushInVain({ ...call('starting'), notification: { title: 'Marco Bellini' } });
+  expect(await worker.notifications()).toEqual([]);
+
+  // The next start ends the session, and whoever signs in then is reached again.
+  await page.goto(application.url);
+  await started();
+  await page.goto('about:blank');
+  await worker.push(call('starting'));
+});
+
 test('a call is announced although a page can be seen, when the application does not run there yet', async () => {
   // Playing the moment between the first picture and the first program.
   await page.goto(`${application.url}/notification-icon.png`);

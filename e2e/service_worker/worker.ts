@@ -18,6 +18,19 @@ function watchNextNotification() {
   return next;
 }
 
+/** Runs in the worker, which looks for the address at which the person is reached only to give it up. */
+function watchEndOfPushes() {
+  const end = { isReached: false };
+  const { prototype } = PushManager;
+  const { getSubscription } = prototype;
+  prototype.getSubscription = async () => {
+    prototype.getSubscription = getSubscription;
+    end.isReached = true;
+    return null;
+  };
+  return end;
+}
+
 /** The push service and the person's notifications, as the installed service worker meets them. */
 export async function workerOf(context: BrowserContext, page: Page) {
   const worker = context.serviceWorkers()[0] ?? (await context.waitForEvent('serviceworker'));
@@ -30,20 +43,27 @@ export async function workerOf(context: BrowserContext, page: Page) {
     });
   });
   await devTools.send('ServiceWorker.enable');
+  const deliver = async (message: object) =>
+    devTools.send('ServiceWorker.deliverPushMessage', {
+      origin,
+      registrationId: await registrationId,
+      data: JSON.stringify(message),
+    });
   return {
     /**
      * Done once the notification is there. A browser that is asked for its notifications while one is being shown
      * drops that one.
      */
     async push(message: object, shownBy: Pick<Worker, 'evaluateHandle'> = worker) {
-      const data = JSON.stringify(message);
       const next = await shownBy.evaluateHandle(watchNextNotification);
-      await devTools.send('ServiceWorker.deliverPushMessage', {
-        origin,
-        registrationId: await registrationId,
-        data,
-      });
+      await deliver(message);
       await expect.poll(() => next.evaluate(({ isShown }) => isShown)).toBe(true);
+    },
+    /** Done once the worker has given up the address to which the message was sent. */
+    async pushInVain(message: object) {
+      const end = await worker.evaluateHandle(watchEndOfPushes);
+      await deliver(message);
+      await expect.poll(() => end.evaluate(({ isReached }) => isReached)).toBe(true);
     },
     countPages: () =>
       worker.evaluate(async () => (await clients.matchAll({ includeUncontrolled: true })).length),

@@ -1,4 +1,5 @@
 import { onBackgroundMessage, onNotificationDismissed } from '@/core/push/background_messages';
+import { isPassingSessionLeft } from '@/core/session/passing_session';
 import { browserPlatform } from '@/platform/browser_platform';
 import { installPlatform } from '@/platform/platform';
 import { simulatedPlatform } from '../phone/simulated_platform';
@@ -11,7 +12,7 @@ async function start() {
   if (!connection) return;
   const { push, notificationTap } = connection.phone.launch;
   installPlatform(simulatedPlatform(connection.phone, await browserPlatform()));
-  if (push) await onBackgroundMessage(push);
+  if (push && !isPassingSessionLeft()) await onBackgroundMessage(push);
   if (notificationTap) await onNotificationDismissed(notificationTap);
   await connection.phone.call('finishBackgroundPush');
 }

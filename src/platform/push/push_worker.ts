@@ -15,13 +15,15 @@ export interface OpenedPush {
 }
 
 interface Handlers {
+  /** Whoever closed the application while they signed out. The server may not have heard of it, and goes on sending. */
+  hasPersonLeft(): Promise<boolean>;
   onBackgroundMessage(message: PushMessage): Promise<void>;
   /** The person has swiped one of the application's own notifications away. */
   onDismissed(notification: NotificationTap): Promise<void>;
 }
 
 /** Hands messages to the page in front, or to the handler, and taps to a page, which it opens if need be. */
-export function receivePushes({ onBackgroundMessage, onDismissed }: Handlers) {
+export function receivePushes({ hasPersonLeft, onBackgroundMessage, onDismissed }: Handlers) {
   let handled: Promise<unknown> = Promise.resolve();
   worker.addEventListener('push', (event) => {
     const read = event.data?.json() as PushMessage;
@@ -30,6 +32,8 @@ export function receivePushes({ onBackgroundMessage, onDismissed }: Handlers) {
     // A phone that finds its network again gets many at once, and a call's end must not overtake its beginning.
     const handling = handled.then(async () => {
       if (await taking) return;
+      // While a page is open, the person can still decide to stay.
+      if ((await openPages()).length === 0 && (await hasPersonLeft())) return endSubscription();
       await showPushed(message);
       await onBackgroundMessage(message);
     });
@@ -44,6 +48,11 @@ export function receivePushes({ onBackgroundMessage, onDismissed }: Handlers) {
     event.notification.close();
     event.waitUntil(tell(newsOf(event.notification.data)));
   });
+}
+
+/** What was sent to this address reaches nobody any more. The next sign-in obtains another one. */
+async function endSubscription() {
+  await (await worker.registration.pushManager.getSubscription())?.unsubscribe();
 }
 
 /** The notification that the push service's message asks for. */

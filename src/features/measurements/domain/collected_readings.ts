@@ -1,4 +1,4 @@
-import { subMinutes } from 'date-fns';
+import { differenceInMinutes } from 'date-fns';
 import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { ChangeNotifier } from '@/core/domain/change_notifier';
 import { sessionManager } from '@/core/session/session_manager';
@@ -46,8 +46,11 @@ const isDaySum = ({ dataType: [first] }: MeasurementDataModel) => daySums.includ
 const isSameThing = (reading: MeasurementDataModel) =>
   isDaySum(reading) ? `${reading.date.slice(0, 10)} ${reading.dataType}` : reading.identity;
 
-/** So long after a measurement somebody may still be looking at it. */
 const minutesForNotes = 10;
+
+/** A screen may still list it, with somebody who is writing a note on it. */
+export const mayBeInView = ({ date }: MeasurementDataModel) =>
+  Math.abs(differenceInMinutes(new Date(), new Date(date))) < minutesForNotes;
 
 /** What a health store holds of a span of time. */
 export interface ImportedReadings {
@@ -369,14 +372,12 @@ export class CollectedReadings extends ChangeNotifier {
 
   /**
    * For the background service: a screen may have changed the ticks and notes, or sent what was refused. What it has read
-   * and left ticked is taken over once nobody is likely to be writing a note on it.
+   * and left ticked is taken over a little later.
    */
   async review() {
     const { visit } = this;
     const stored = await findStored(this.patientId);
     if (this.visit !== visit) return;
-    const isLeft = ({ date }: MeasurementDataModel) =>
-      new Date(date) < subMinutes(new Date(), minutesForNotes);
     for (const list of lists) {
       const found = new Map(stored[list].map((reading) => [reading.identity, reading]));
       const known = this[list].flatMap((reading) => {
@@ -384,7 +385,9 @@ export class CollectedReadings extends ChangeNotifier {
         return found.get(reading.identity) ?? (reading.isRefused ? [] : reading);
       });
       const isKnown = isIn(known);
-      const left = stored[list].filter((each) => isSentByService(each) && isLeft(each) && !isKnown(each));
+      const left = stored[list].filter(
+        (each) => isSentByService(each) && !mayBeInView(each) && !isKnown(each),
+      );
       this[list] = [...known, ...left];
     }
   }

@@ -6,6 +6,7 @@ import { PassiveModeHelper } from '@/core/passive/passive_mode_helper';
 import { isPassingSessionLeft } from '@/core/session/passing_session';
 import { sessionManager } from '@/core/session/session_manager';
 import { AddMeasurementController } from '@/features/measurements/domain/add_measurement.controller';
+import { mayBeInView } from '@/features/measurements/domain/collected_readings';
 import type { SendingResult } from '@/features/measurements/domain/reading_sender';
 import type { MeasurementDataModel } from '@/models/measurement_data.model';
 import type { SentReading } from '@/platform/background_service/background_service';
@@ -50,7 +51,7 @@ export class MeasurementPassiveModeHelper extends BaseController {
       }),
     );
     this.endWithThis(() => this.isCollecting && controller.endVisit());
-    await this.followHours();
+    await this.followHours({ isStart: true });
   }
 
   private every(ms: number, work: () => Promise<unknown>) {
@@ -62,14 +63,17 @@ export class MeasurementPassiveModeHelper extends BaseController {
    * While somebody acts as a carer, what they measure may be another person's; so it may be once they have asked to sign
    * out, even if the application was closed before that was done.
    */
-  private async followHours() {
+  private async followHours({ isStart = false } = {}) {
     const isTheirs = sessionManager.hasProfile(['USR']) && !isPassingSessionLeft();
     const isTime = isCollectionTime() && isTheirs;
     if (isTime === this.isCollecting) return;
     this.isCollecting = isTime;
     void Utils.log(`MeasurementPassive canScan:${isTime}`);
-    if (!isTime) return this.controller.endVisit();
-    await this.controller.startVisit({ autoSend: true, isInBackground: true });
+    const { controller } = this;
+    if (!isTime) return controller.endVisit();
+    await controller.startVisit({ autoSend: true, isInBackground: true });
+    // Whoever measures shortly before eight reads their devices on the screen.
+    if (!isStart) controller.readings.remove(controller.readings.all.filter(mayBeInView));
     await this.importAndSend();
   }
 

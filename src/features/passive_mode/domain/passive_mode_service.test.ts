@@ -153,18 +153,21 @@ test('what somebody has unticked on the screen is not sent when they leave witho
   expect(arrived()).toEqual(['71']);
 });
 
-test('what a screen has read and left is sent while the service runs, once nobody writes a note on it', async () => {
+test('what a screen reads shortly before eight is sent only when nobody writes a note on it any more', async () => {
+  vi.spyOn(Customizations, 'showPatientGeolocation', 'get').mockReturnValue(true);
+  vi.setSystemTime(new Date().setHours(7, 58, 0));
   await start();
   const reading = new MeasurementDataModel({
     ...{ date: toLocalIsoString(new Date()), mac: '020000000080' },
     ...{ data: ['131', '84'], dataType: ['SYS', 'DIAS'] },
   });
   await AddMeasurementHelper.insertMeasurements([reading], anna);
-  await pass(9 * minute, 10);
-  expect(arrived()).toEqual([]);
-  await pass(11 * minute, 10);
-  await until(() => notice() === 'Your measurement was sent.');
-  expect(arrived()).toEqual(['131/84']);
+  await pass(5 * minute, 5);
+  monitor.measure({ systolic: 132, diastolic: 85, pulse: 67 });
+  await until(() => arrived().length === 2);
+  expect(arrived()).toEqual(['132/85', '67']);
+  await pass(15 * minute, 10);
+  await until(() => arrived().length === 3);
 });
 
 test('a reading that the server refuses is told once, and does not silence what comes after it', async () => {

@@ -19,6 +19,8 @@ export class NotificationChoices extends ChangeNotifier {
   appNotificationsEnabled = false;
   /** The phone doesn't let the application open its settings: the person has to find them. */
   hasToOpenSettingsAlone = false;
+  /** What the person has switched, and the server has not answered yet. */
+  readonly beingSaved = new Set<NotificationSettingsField>();
   private notificationStatus: PermissionStatus = 'denied';
   private notificationUpdate: Promise<unknown> = Promise.resolve();
 
@@ -32,7 +34,14 @@ export class NotificationChoices extends ChangeNotifier {
 
   /** Whether the server has accepted the change. It gets all settings each time: one change waits for another. */
   updateNotificationSetting(field: NotificationSettingsField, value: boolean): Promise<boolean> {
-    const isAccepted = this.notificationUpdate.then(() => this.sendNotificationSetting(field, value));
+    this.beingSaved.add(field);
+    this.notifyListeners();
+    const isAccepted = this.notificationUpdate
+      .then(() => this.sendNotificationSetting(field, value))
+      .finally(() => {
+        this.beingSaved.delete(field);
+        this.notifyListeners();
+      });
     this.notificationUpdate = isAccepted.catch(() => {});
     return isAccepted;
   }
@@ -44,7 +53,6 @@ export class NotificationChoices extends ChangeNotifier {
     // The server may have taken it, and only its answer was lost.
     const kept = isAccepted ? changed : await notificationsRepository.getNotificationsSettings();
     if (kept) this.notificationSettings = kept;
-    this.notifyListeners();
     return changed.equals(kept);
   }
 

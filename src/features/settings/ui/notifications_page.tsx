@@ -34,6 +34,7 @@ export function SettingsNotificationsWidget() {
         value={appNotificationsEnabled || channels.sms || channels.email || channels.iptv}
         disabled={false}
         onChanged={toggling(NotificationSettingsField.all)}
+        isBusy={notifications.beingSaved.has(NotificationSettingsField.all)}
       />
       <LabelizedToggleWidget
         label={texts.text('settingsScreen.appNotifications')}
@@ -51,12 +52,14 @@ export function SettingsNotificationsWidget() {
         value={channels.email}
         disabled={false}
         onChanged={toggling(NotificationSettingsField.email)}
+        isBusy={notifications.beingSaved.has(NotificationSettingsField.email)}
       />
       <LabelizedToggleWidget
         label={texts.text('settingsScreen.smsNotifications')}
         value={channels.sms}
         disabled={false}
         onChanged={toggling(NotificationSettingsField.sms)}
+        isBusy={notifications.beingSaved.has(NotificationSettingsField.sms)}
       />
     </>
   );

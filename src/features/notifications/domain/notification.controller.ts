@@ -16,6 +16,9 @@ export class NotificationController extends PagedListController<NotificationMode
   constructor() {
     super();
     this.endWithThis(sessionManager.onLogOut(() => this.forget()));
+    this.endWithThis(
+      sessionManager.profileSwitched.listen(() => void this.getNotifications().catch(Utils.logFailure)),
+    );
     this.getNotifications().catch(Utils.logFailure);
   }
 

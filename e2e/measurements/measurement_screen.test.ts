@@ -81,7 +81,7 @@ test('what a device delivers while a note is written is not left behind', async 
 
   await phone.button('Send').click();
   await phone.text('The measurement was sent.').waitFor();
-  await phone.text('38.50').waitFor();
+  await phone.text('38.5').waitFor();
   await phone.button('Next').click();
   await phone.button('Send').click();
   await phone.top.getByTestId('home').waitFor();

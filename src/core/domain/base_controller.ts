@@ -23,6 +23,13 @@ export class BaseController extends ChangeNotifier {
   }
 
   /**
+   * Somebody waits for a load. One that takes its place can't go on unseen: if it failed, they would wait for ever.
+   */
+  get isAwaited() {
+    return this.viewState === ViewState.busy;
+  }
+
+  /**
    * Ends a load: takes in what was found, or null when nothing was. Whatever fails meanwhile ends in the error state as
    * well, or its screen would wait for ever.
    */

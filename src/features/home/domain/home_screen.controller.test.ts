@@ -16,7 +16,6 @@ const demo = await demoPlatform();
 let home: HomeScreenController;
 afterEach(() => home.dispose());
 
-/** For a busy machine. */
 const first = ['summary', 'health', 'tasks', 'notifications'];
 
 test.each([

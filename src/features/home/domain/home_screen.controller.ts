@@ -125,17 +125,10 @@ export class HomeScreenController extends BaseController {
    */
   refresh({ isUnseen = false } = {}) {
     if (!sessionManager.isLoggedIn) return;
-    const measurements = notFailed(getIfMade(MeasurementController));
-    const tasks = notFailed(getIfMade(TaskController));
-    const patients = notFailed(getIfMade(PatientController));
-    // What is still being loaded has nothing to show meanwhile.
-    const asWished = (loaded: BaseController) => ({
-      isUnseen: isUnseen && loaded.viewState === ViewState.idle,
-    });
     logFailures([
-      measurements?.getLastMeasurements(asWished(measurements)),
-      tasks?.getTasks({ updateFromSummary: true, ...asWished(tasks) }),
-      patients?.getData(asWished(patients)),
+      notFailed(getIfMade(MeasurementController))?.getLastMeasurements({ isUnseen }),
+      notFailed(getIfMade(TaskController))?.getTasks({ updateFromSummary: true, isUnseen }),
+      notFailed(getIfMade(PatientController))?.getData({ isUnseen }),
     ]);
     this.loadMissing();
   }

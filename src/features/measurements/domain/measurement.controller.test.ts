@@ -54,6 +54,15 @@ test('a failed load stays visible until the values are loaded again', async () =
   expect([controller.viewState, controller.numMeasurements > 0]).toEqual([ViewState.idle, true]);
 });
 
+test('whoever waits for values hears that they can’t be loaded, though a load that nobody sees came between', async () => {
+  await signIn('anna');
+  const controller = await newController();
+  demo.faults.add({ path: '*/Measurements/Last', status: 403, times: 2 });
+  const awaited = controller.getLastMeasurements();
+  await Promise.all([awaited, controller.getLastMeasurements({ isUnseen: true })]);
+  expect(controller.viewState).toBe(ViewState.error);
+});
+
 test('a late answer for one patient does not show as the next one’s', async () => {
   await signIn('marco');
   const controller = await newController();

@@ -36,7 +36,8 @@ export class MeasurementController extends BaseController {
   }
 
   /** Unseen, what is there stays until there is something newer. */
-  async getLastMeasurements({ isUnseen = false } = {}) {
+  async getLastMeasurements(options: { isUnseen?: boolean } = {}) {
+    const isUnseen = options.isUnseen && !this.isAwaited;
     const patient = this.turnToPatient();
     if (patient === null) return;
     const isOutdated = this.supersede('last');

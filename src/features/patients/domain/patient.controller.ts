@@ -33,8 +33,9 @@ export class PatientController extends BaseController {
   }
 
   /** Unseen, the list stays as the carer has narrowed it, and as it is until there is a newer one. */
-  async getData({ isUnseen = false } = {}) {
+  async getData(options: { isUnseen?: boolean } = {}) {
     if (sessionManager.hasProfile(['USR', 'INS'])) return;
+    const isUnseen = options.isUnseen && !this.isAwaited;
     const isOutdated = this.supersede();
     if (!isUnseen) this.setState(ViewState.busy);
     const [patients, patientsStatus] = await Promise.all([

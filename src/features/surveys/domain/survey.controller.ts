@@ -54,7 +54,8 @@ export class SurveyController extends BaseController {
   }
 
   /** Unseen, what is there stays until there is something newer. */
-  async getSurveys({ isUnseen = false } = {}) {
+  async getSurveys(options: { isUnseen?: boolean } = {}) {
+    const isUnseen = options.isUnseen && !this.isAwaited;
     this.loadedOn = new Date();
     if (!sessionManager.featurePreferences.surveyPreferenceSync || sessionManager.hasProfile(['ICT'])) {
       this.forget();

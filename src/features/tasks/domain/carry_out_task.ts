@@ -1,4 +1,3 @@
-import { ViewState } from '@/core/domain/base_controller';
 import { getIfMade, getIt } from '@/core/injection/get_it';
 import { PatientController } from '@/features/patients/domain/patient.controller';
 import type { TaskModel } from '@/models/task.model';
@@ -41,8 +40,5 @@ export async function prepareMeasurement(task: TaskModel, onMeasured: () => void
 }
 
 /** A carer's list counts what each patient still has to do. Meanwhile it stays as it is, with all that stands around it. */
-function reloadPatients() {
-  const patients = getIfMade(PatientController);
-  const isUnseen = patients?.viewState === ViewState.idle;
-  patients?.getData({ isUnseen }).catch(Utils.logFailure);
-}
+const reloadPatients = () =>
+  void getIfMade(PatientController)?.getData({ isUnseen: true }).catch(Utils.logFailure);

@@ -27,6 +27,11 @@ interface Result {
   observations?: string;
 }
 
+interface TaskLoad {
+  updateFromSummary?: boolean;
+  isUnseen?: boolean;
+}
+
 /** The tasks and reminders of the person in view: today's, and those of the week that is shown. */
 export class TaskController extends BaseController {
   /** The seven days that are shown. */
@@ -108,9 +113,8 @@ export class TaskController extends BaseController {
    * A summary shows only today: asked from there, another week stays as it is. Unseen, what is there can be used until
    * there is something newer.
    */
-  async getTasks({ updateFromSummary = false, isUnseen: isWantedUnseen = false } = {}): Promise<void> {
-    // Whoever waits for an earlier load gets the answer of this one.
-    const isUnseen = isWantedUnseen && this.viewState !== ViewState.busy;
+  async getTasks({ updateFromSummary = false, ...options }: TaskLoad = {}): Promise<void> {
+    const isUnseen = options.isUnseen && !this.isAwaited;
     const person = sessionManager.personInView.username;
     this.turnTo(person);
     if (!person) return this.setState(ViewState.error);

@@ -7,6 +7,7 @@ const tomorrow = addDays(startOfDay(new Date()), 1);
 const at = (day: Date, time: string) => new Date(`${format(day, 'yyyy-MM-dd')}T${time}`);
 const { single, hourly, daily, weekly } = PeriodicityTypeEnum;
 const yesterday = addDays(tomorrow, -2);
+
 test('a single task moves with its end, unless it only begins earlier or later on', () => {
   const schedule = new TaskSchedule(true);
   schedule.setStart(at(tomorrow, '08:00'));

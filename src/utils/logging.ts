@@ -36,3 +36,13 @@ export function logError(error: unknown, stackTrace?: string): Promise<void> {
 export function logFailure(error: unknown) {
   void logError(error, error instanceof Error ? error.stack : undefined);
 }
+
+/** Whether the work was done. Why it wasn't is logged. */
+export const succeeds = (work: Promise<unknown>): Promise<boolean> =>
+  work.then(
+    () => true,
+    (error) => {
+      logFailure(error);
+      return false;
+    },
+  );

@@ -12,7 +12,8 @@ import { onTheirWay } from './on_their_way';
 import type { SendingPeople } from './reading_to_send';
 
 /** These grow through the day: what is read later stands for the same thing. */
-export const daySums = ['BSC', 'CALV'];
+const daySums = ['BSC', 'CALV'];
+export const isDaySum = ({ dataType: [first] }: MeasurementDataModel) => daySums.includes(first);
 
 const batchSize = 20;
 const daysKept = 3;
@@ -64,20 +65,18 @@ export const AddMeasurementHelper = {
     });
   },
 
-  /**
-   * What waits for this patient, in the order in which it was stored: what was typed or read from devices, or what was
-   * imported from a health store.
-   */
-  getDataBaseMeasurements(
-    patientId: number,
-    from: HealthStore | null = null,
-  ): Promise<MeasurementDataModel[]> {
+  /** All that waits for this patient, in the order in which it was stored. */
+  getWaitingReadings(patientId: number): Promise<WaitingReading[]> {
     void Utils.log('getDataBaseMeasurements: Getting measurements from local database...');
     return transaction((session) =>
-      waitingFor(session, patientId)
-        .filter(({ store, reading }) => store === from && !sentButStored.has(reading.identity))
-        .map(({ reading }) => reading),
+      waitingFor(session, patientId).filter(({ reading }) => !sentButStored.has(reading.identity)),
     );
+  },
+
+  /** What was typed or read from devices. */
+  async getDataBaseMeasurements(patientId: number): Promise<MeasurementDataModel[]> {
+    const waiting = await AddMeasurementHelper.getWaitingReadings(patientId);
+    return waiting.flatMap(({ reading, store }) => (store ? [] : reading));
   },
 
   /** Keeps what has been ticked and noted on these readings. Others, of a background service, stay as they are. */
@@ -209,8 +208,9 @@ function insert(
   if (store) session.run('INSERT INTO measurement_store (created_at, store) VALUES (?, ?)', [key, store]);
 }
 
-interface WaitingReading {
+export interface WaitingReading {
   reading: MeasurementDataModel;
+  /** Null for what was typed or read from a device. */
   store: HealthStore | null;
   /** Of its own row, and of the rows that it has replaced. */
   keys: string[];
@@ -297,6 +297,6 @@ function deleteRows(session: DatabaseSession, keys: readonly string[]) {
 }
 
 function settle(session: DatabaseSession, readings: Readings, patientId: number) {
-  const imported = readings.filter(({ mac, dataType: [first] }) => mac === 'API' && !daySums.includes(first));
+  const imported = readings.filter((reading) => reading.mac === 'API' && !isDaySum(reading));
   SettledImports.add(session, patientId, imported.map(momentAndType));
 }

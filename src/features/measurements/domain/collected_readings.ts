@@ -1,39 +1,23 @@
 import { differenceInMinutes } from 'date-fns';
 import { connectivityManager } from '@/core/connectivity/connectivity_manager';
-import { ChangeNotifier } from '@/core/domain/change_notifier';
 import { sessionManager } from '@/core/session/session_manager';
 import type { MeasurementDataModel } from '@/models/measurement_data.model';
 import { EventStream } from '@/utils/event_stream';
 import * as Utils from '@/utils/utils';
-import {
-  AddMeasurementHelper,
-  daySums,
-  type HealthStore,
-  isIn,
-  isSentByService,
-  momentAndType,
-} from '../data/add_measurement_helper';
+import { AddMeasurementHelper, isDaySum, isIn, isSentByService } from '../data/add_measurement_helper';
 import { onTheirWay } from '../data/on_their_way';
 import { isHealthStore } from './import/imported_reading';
+import { ListedReadings, listFrom, lists, type Readings } from './listed_readings';
 import { UnstoredReadings } from './unstored_readings';
 
-export type Readings = readonly MeasurementDataModel[];
-
-const lists = ['measurements', 'googleFitMeasurements', 'healthConnectMeasurements'] as const;
-type ListName = (typeof lists)[number] | 'measurementsToSend';
-
-const listOf = { googleFit: 'googleFitMeasurements', healthConnect: 'healthConnectMeasurements' } as const;
-
-/** But for what an earlier visit is still sending. */
-async function findStored(patientId: number): Promise<Record<(typeof lists)[number], Readings>> {
+/** What each list holds on the disk, but for what an earlier visit is still sending. */
+async function findStored(patientId: number) {
   const isOnItsWay = onTheirWay.of(patientId);
-  const [measurements, googleFitMeasurements, healthConnectMeasurements] = await Promise.all(
-    ([null, 'googleFit', 'healthConnect'] as const).map(async (store) => {
-      const stored = await AddMeasurementHelper.getDataBaseMeasurements(patientId, store);
-      return stored.filter((reading) => !isOnItsWay(reading));
-    }),
-  );
-  return { measurements, googleFitMeasurements, healthConnectMeasurements };
+  const waiting = await AddMeasurementHelper.getWaitingReadings(patientId);
+  return (list: (typeof lists)[number]): Readings =>
+    waiting.flatMap(({ store, reading }) =>
+      listFrom(store) === list && !isOnItsWay(reading) ? reading : [],
+    );
 }
 
 const isListed = {
@@ -42,22 +26,11 @@ const isListed = {
   measured: ({ manual }: MeasurementDataModel) => !manual,
 };
 
-const isDaySum = ({ dataType: [first] }: MeasurementDataModel) => daySums.includes(first);
-const isSameThing = (reading: MeasurementDataModel) =>
-  isDaySum(reading) ? `${reading.date.slice(0, 10)} ${reading.dataType}` : reading.identity;
-
 const minutesForNotes = 10;
 
 /** A screen may still list it, with somebody who is writing a note on it. */
 export const mayBeInView = ({ date }: MeasurementDataModel) =>
   Math.abs(differenceInMinutes(new Date(), new Date(date))) < minutesForNotes;
-
-/** What a health store holds of a span of time. */
-export interface ImportedReadings {
-  readings: Readings;
-  /** Whether a reading that was imported earlier lies in that span. */
-  covers(earlier: MeasurementDataModel): boolean;
-}
 
 interface Visit {
   readonly patientId: number;
@@ -66,19 +39,8 @@ interface Visit {
   isPassiveModeOn: boolean;
 }
 
-/** The readings of one patient that wait to be sent, with what the person has ticked and noted on them. */
-export class CollectedReadings extends ChangeNotifier {
-  /** Read from devices, or typed. */
-  measurements: Readings = [];
-  googleFitMeasurements: Readings = [];
-  healthConnectMeasurements: Readings = [];
-  /** What the comments page shows, and what is sent from there. */
-  measurementsToSend: Readings = [];
-  isOnCommentsPage = false;
-  /** `measurementsToSend` is on its way to the server. */
-  isSending = false;
-  /** The note being written. */
-  comment = '';
+/** Collects the readings of one patient, and keeps them on the disk until the server holds them. */
+export class CollectedReadings extends ListedReadings {
   /** What a device has delivered or somebody has typed, once it is listed. */
   readonly arrivals = new EventStream<Readings>();
   /** Rises whenever readings are sent. */
@@ -104,18 +66,6 @@ export class CollectedReadings extends ChangeNotifier {
     return this.visit?.patientId ?? this.patientInView();
   }
 
-  get all(): Readings {
-    return [...this.measurements, ...this.googleFitMeasurements, ...this.healthConnectMeasurements];
-  }
-
-  get asValueToDisplay() {
-    return this.all.length > 0;
-  }
-
-  get numOfMeasurementsToSend() {
-    return this.all.filter(({ shouldSend }) => shouldSend).length;
-  }
-
   /** A health store is being read, which can take a while. */
   get isImporting() {
     return this.runningImports > 0;
@@ -126,86 +76,10 @@ export class CollectedReadings extends ChangeNotifier {
     return this.unstored.isAmong(this.all);
   }
 
-  get isReadyToNextStep() {
-    return this.numOfMeasurementsToSend > 0;
-  }
-
-  toggleShouldSendMeasurement(index: number) {
-    this.toggle('measurements', index, 'shouldSend');
-  }
-
-  toggleShouldSendGoogleFitMeasurement(index: number) {
-    this.toggle('googleFitMeasurements', index, 'shouldSend');
-  }
-
-  toggleShouldSendHealthConnectMeasurement(index: number) {
-    this.toggle('healthConnectMeasurements', index, 'shouldSend');
-  }
-
-  goToCommentsPage() {
-    this.isOnCommentsPage = true;
-    this.measurementsToSend = this.all.filter(({ shouldSend }) => shouldSend);
-    this.notifyListeners();
-    void this.store(this.all);
-  }
-
-  /** Sends what is ticked past the comments page. */
-  chooseMeasurements() {
-    this.measurementsToSend = this.all.filter(({ shouldSend }) => shouldSend);
-    this.notifyListeners();
-  }
-
-  /** Does nothing while readings are being sent. */
-  returnToMeasurementPage() {
-    if (this.isSending) return;
-    this.isOnCommentsPage = false;
-    this.measurementsToSend = [];
-    this.notifyListeners();
-  }
-
-  // Notes
-
-  toggleShouldAddComment(index: number) {
-    this.toggle('measurementsToSend', index, 'shouldAddComment');
-  }
-
-  get numMeasurementsSelectedToAddComment() {
-    return this.measurementsToSend.filter(({ shouldAddComment }) => shouldAddComment).length;
-  }
-
-  /** What is on its way takes no more notes. */
-  get hasMeasurementToAddCommentSelected() {
-    return !this.isSending && this.numMeasurementsSelectedToAddComment > 0;
-  }
-
-  get firstMeasurementToAddComment(): MeasurementDataModel | undefined {
-    return this.measurementsToSend.find(({ shouldAddComment }) => shouldAddComment);
-  }
-
-  setComment(comment: string) {
-    this.comment = comment;
-    this.notifyListeners();
-  }
-
-  /** Writes the note onto every reading that is marked for it. */
-  applyComment() {
-    const { comment } = this;
-    const isMarked = isIn(this.measurementsToSend.filter(({ shouldAddComment }) => shouldAddComment));
-    for (const list of [...lists, 'measurementsToSend'] as const) {
-      this[list] = this[list].map((reading) =>
-        isMarked(reading) ? reading.copyWith({ comment, shouldAddComment: false }) : reading,
-      );
-    }
-    this.notifyListeners();
-    void this.store(this.all);
-  }
-
-  // What happens to the lists
-
   /**
-   * Begins a visit: lists what waits on the disk for the patient in view. In passive mode the background
-   * service sends what devices have measured, so only what was typed, unticked or refused is listed. Where everything is sent without a
-   * question, that stays out: whoever has typed it has not yet said that it is right.
+   * Begins a visit: lists what waits on the disk for the patient in view. In passive mode the background service sends what
+   * devices have measured, so only what was typed, unticked or refused is listed. Where everything is sent without a
+   * question, what was typed stays out: its person has not yet said that it is right.
    */
   async open(listed: keyof typeof isListed = 'all') {
     const visit = { patientId: this.patientInView(), hasShown: false, isPassiveModeOn: true };
@@ -218,7 +92,7 @@ export class CollectedReadings extends ChangeNotifier {
       this.notifyListeners();
     });
     if (this.visit !== visit) return;
-    for (const list of lists) this[list] = stored[list].filter(isListed[listed]);
+    for (const list of lists) this[list] = stored(list).filter(isListed[listed]);
     visit.hasShown = listed !== 'measured';
     this.notifyListeners();
   }
@@ -253,7 +127,7 @@ export class CollectedReadings extends ChangeNotifier {
     const readings = this.asKnown(delivered);
     const { visit } = this;
     const storing = AddMeasurementHelper.insertMeasurements(readings, this.patientId);
-    const isStored = await succeeds(storing);
+    const isStored = await Utils.succeeds(storing);
     if (isStored) onSafe();
     // After the end of its visit it waits for the next one.
     if (this.visit !== visit) return;
@@ -278,57 +152,15 @@ export class CollectedReadings extends ChangeNotifier {
     });
   }
 
-  /**
-   * Lists what `read` finds in a health store, in place of what was imported from there before. It does nothing if
-   * that is null, or once the visit is over: the store still has it. What has been sent meanwhile must not come
-   * again, so then the store is read anew. Answers what is listed now, or null when it did nothing.
-   */
-  async import(
-    store: HealthStore,
-    read: (isOver: () => boolean) => Promise<ImportedReadings | null>,
-  ): Promise<Readings | null> {
+  /** Answers whether the present visit is over by then. */
+  followVisit(): () => boolean {
     const { visit } = this;
-    const isOver = () => this.visit !== visit;
-    for (;;) {
-      const { sendings } = this;
-      // What an earlier visit is still sending would be offered again.
-      await onTheirWay.over(this.patientId);
-      const imported = isOver() ? null : await read(isOver);
-      if (!imported || isOver()) return null;
-      const settled = await AddMeasurementHelper.getSettledImports(this.patientId).catch((error) => {
-        Utils.logFailure(error);
-        return new Set<string>();
-      });
-      // What the person has chosen to send stays as it is.
-      await this.until(() => !this.isOpening && !this.isOnCommentsPage && !this.isSending);
-      if (isOver()) return null;
-      if (this.sendings !== sendings) continue;
-      const readings = imported.readings.filter((reading) => !settled.has(momentAndType(reading)));
-      return this.listImported(store, { ...imported, readings });
-    }
+    return () => this.visit !== visit;
   }
 
-  private async listImported(store: HealthStore, { readings, covers }: ImportedReadings) {
-    const list = listOf[store];
-    const comesAgain = isIn(readings);
-    const isReplaced = (earlier: MeasurementDataModel) =>
-      !earlier.shouldSend || covers(earlier) || comesAgain(earlier);
-    const replaced = this[list].filter(isReplaced);
-    const before = new Map(replaced.map((reading) => [isSameThing(reading), reading]));
-    const other = listOf[store === 'googleFit' ? 'healthConnect' : 'googleFit'];
-    const heldByOther = new Set(this[other].map(momentAndType));
-    const found = readings
-      .filter((reading) => !heldByOther.has(momentAndType(reading)))
-      .map((reading) => {
-        const { shouldSend, comment } = before.get(isSameThing(reading)) ?? reading;
-        return reading.copyWith({ shouldSend, comment });
-      });
-    this[list] = [...this[list].filter((earlier) => !isReplaced(earlier)), ...found];
-    this.notifyListeners();
-    await AddMeasurementHelper.replaceImported(store, replaced, found, this.patientId).catch(
-      Utils.logFailure,
-    );
-    return found;
+  /** What the person has chosen to send stays as it is. */
+  get canTakeImports() {
+    return !this.isOpening && !this.isOnCommentsPage && !this.isSending;
   }
 
   /** Says so while a health store is being read. */
@@ -358,16 +190,11 @@ export class CollectedReadings extends ChangeNotifier {
   /** The server doesn't take these: that stays known, also after a restart. */
   async markRefused(refused: Readings, patientId: number) {
     // Of the others, a screen may have changed the ticks since.
-    const marked = refused
-      .filter(({ isRefused }) => !isRefused)
-      .map((reading) => reading.copyWith({ isRefused: true }));
-    const isMarked = isIn(marked);
-    for (const list of [...lists, 'measurementsToSend'] as const) {
-      this[list] = this[list].map((reading) =>
-        isMarked(reading) ? reading.copyWith({ isRefused: true }) : reading,
-      );
-    }
-    await succeeds(AddMeasurementHelper.updateMeasurements(marked, patientId));
+    const marked = refused.filter(({ isRefused }) => !isRefused);
+    const changes = { isRefused: true };
+    this.change(marked, changes);
+    const changed = marked.map((reading) => reading.copyWith(changes));
+    await Utils.succeeds(AddMeasurementHelper.updateMeasurements(changed, patientId));
   }
 
   /**
@@ -379,26 +206,17 @@ export class CollectedReadings extends ChangeNotifier {
     const stored = await findStored(this.patientId);
     if (this.visit !== visit) return;
     for (const list of lists) {
-      const found = new Map(stored[list].map((reading) => [reading.identity, reading]));
+      const found = new Map(stored(list).map((reading) => [reading.identity, reading]));
       const known = this[list].flatMap((reading) => {
         if (this.unstored.isAmong([reading])) return reading;
         return found.get(reading.identity) ?? (reading.isRefused ? [] : reading);
       });
       const isKnown = isIn(known);
-      const left = stored[list].filter(
+      const left = stored(list).filter(
         (each) => isSentByService(each) && !mayBeInView(each) && !isKnown(each),
       );
       this[list] = [...known, ...left];
     }
-  }
-
-  /** Takes readings from every list. */
-  remove(readings: Readings) {
-    const isGone = isIn(readings);
-    for (const list of [...lists, 'measurementsToSend'] as const) {
-      this[list] = this[list].filter((reading) => !isGone(reading));
-    }
-    this.notifyListeners();
   }
 
   /**
@@ -410,35 +228,15 @@ export class CollectedReadings extends ChangeNotifier {
     const gone = unticked.filter((reading) => !isHealthStore(reading) || !isDaySum(reading));
     this.unstored.settle(gone);
     this.remove(unticked);
-    await succeeds(AddMeasurementHelper.deleteMeasurements(gone, this.patientId));
-    await succeeds(AddMeasurementHelper.settleImports(unticked, this.patientId));
+    await Utils.succeeds(AddMeasurementHelper.deleteMeasurements(gone, this.patientId));
+    await Utils.succeeds(AddMeasurementHelper.settleImports(unticked, this.patientId));
   }
 
-  private toggle(list: ListName, index: number, mark: 'shouldSend' | 'shouldAddComment') {
-    const reading = this[list][index];
-    if (!reading) return;
-    const changed = reading.copyWith({ [mark]: !reading[mark] });
-    this[list] = this[list].with(index, changed);
-    this.notifyListeners();
-    if (mark === 'shouldSend')
-      void succeeds(AddMeasurementHelper.updateMeasurements([changed], this.patientId));
-  }
-
-  private async store(readings: Readings) {
+  protected async store(readings: Readings) {
     const { visit } = this;
     const storing = AddMeasurementHelper.storeSelectedMeasurements(readings, this.patientId);
-    if (!(await succeeds(storing)) || this.visit !== visit) return;
+    if (!(await Utils.succeeds(storing)) || this.visit !== visit) return;
     this.unstored.settle(readings);
     this.notifyListeners();
   }
 }
-
-/** Whether the disk has taken it. */
-const succeeds = (writing: Promise<unknown>) =>
-  writing.then(
-    () => true,
-    (error) => {
-      Utils.logFailure(error);
-      return false;
-    },
-  );

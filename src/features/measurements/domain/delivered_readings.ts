@@ -3,8 +3,9 @@ import { translator } from '@/core/localization/translator';
 import type { MeasurementDataModel } from '@/models/measurement_data.model';
 import type { MeasurementDeviceModel } from '@/models/measurement_device.model';
 import * as Utils from '@/utils/utils';
-import type { CollectedReadings, Readings } from './collected_readings';
+import type { CollectedReadings } from './collected_readings';
 import type { EarlierPatients } from './earlier_patients';
+import type { Readings } from './listed_readings';
 import type { MeasuringPrompts } from './measuring_prompts';
 
 /** The weeks that a fitness band has noted would leave nothing else to read in the log. */

@@ -5,7 +5,7 @@ import type { PeripheralHandle } from '@/platform/bluetooth/bluetooth_central';
 import * as Utils from '@/utils/utils';
 import { pause } from '@/utils/waiting';
 import type { BluetoothRepository } from '../data/bluetooth.repository';
-import type { Readings } from './collected_readings';
+import type { Readings } from './listed_readings';
 
 export type ConnectionState = 'connected' | 'disconnected';
 

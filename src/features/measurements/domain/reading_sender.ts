@@ -7,8 +7,9 @@ import * as Utils from '@/utils/utils';
 import { AddMeasurementHelper } from '../data/add_measurement_helper';
 import { MeasurementsRepository } from '../data/measurements.repository';
 import { onTheirWay } from '../data/on_their_way';
-import type { CollectedReadings, Readings } from './collected_readings';
+import type { CollectedReadings } from './collected_readings';
 import type { DeviceReader } from './device_reader';
+import type { Readings } from './listed_readings';
 import { usernameOfPatient } from './measured_patient';
 
 /** After a failed send, more than this leaves the screen. It stays on the disk. */

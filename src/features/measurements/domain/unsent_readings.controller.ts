@@ -8,7 +8,7 @@ import { platform } from '@/platform/platform';
 import * as Utils from '@/utils/utils';
 import { AddMeasurementHelper, isSentByService } from '../data/add_measurement_helper';
 import { onTheirWay } from '../data/on_their_way';
-import type { Readings } from './collected_readings';
+import type { Readings } from './listed_readings';
 import { MeasurementController } from './measurement.controller';
 
 /**

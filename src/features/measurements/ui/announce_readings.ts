@@ -1,7 +1,7 @@
 import { appLocalizations } from '@/core/localization/app_localizations';
 import { announce } from '@/core/ui/announcer';
 import type { AddMeasurementController } from '../domain/add_measurement.controller';
-import type { Readings } from '../domain/collected_readings';
+import type { Readings } from '../domain/listed_readings';
 import { readingText } from './reading_text';
 
 /** Until it is ended: reads out what comes in. Of the weeks that a device has noted, only the last moment. */

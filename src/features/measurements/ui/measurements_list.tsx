@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'react';
 import type { VListHandle } from 'virtua';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
-import type { Readings } from '../domain/collected_readings';
+import type { Readings } from '../domain/listed_readings';
 import { type ReadingRow, ReadingsList, type ReadingsListRow, withNotesLast } from './readings_list';
 import { useAddMeasurement } from './use_add_measurement';
 

@@ -33,7 +33,8 @@ export async function loadAdviceBasis(): Promise<AdviceBasis | null> {
   const { entity, username: ownName } = sessionManager.credentials;
   const username = ownName ?? '';
   // Before the server is asked: what is sent meanwhile must not be missing here and there.
-  const waiting = await waitingFor(Number(entity));
+  const stored = await AddMeasurementHelper.getWaitingReadings(Number(entity));
+  const waiting = stored.map(({ reading }) => reading);
   const [glucose, doses, devices] = await Promise.all([
     latestGlucose(username),
     latest('INS', username),
@@ -47,13 +48,6 @@ export async function loadAdviceBasis(): Promise<AdviceBasis | null> {
     activeInsulin: activeInsulin([...doses.map(heldReading), ...waitingOf('INS', waiting)]),
     hasClockChanged: ConfigHolder.hasClockChangedWithin(hoursHidden),
   };
-}
-
-/** Typed, read from a device, or listed out of one of the phone's health stores. */
-async function waitingFor(patientId: number) {
-  const sources = [null, 'googleFit', 'healthConnect'] as const;
-  const found = sources.map((from) => AddMeasurementHelper.getDataBaseMeasurements(patientId, from));
-  return (await Promise.all(found)).flat();
 }
 
 const waitingOf = (group: 'GLC' | 'INS', waiting: readonly MeasurementDataModel[]) =>

@@ -46,13 +46,7 @@ export const insulinDose = (units: number) =>
  */
 export async function recordDose(dose: MeasurementDataModel): Promise<'recorded' | 'waiting' | 'lost'> {
   const patientId = Number(sessionManager.credentials.entity);
-  const isKept = await AddMeasurementHelper.insertMeasurements([dose], patientId).then(
-    () => true,
-    (error) => {
-      Utils.logFailure(error);
-      return false;
-    },
-  );
+  const isKept = await Utils.succeeds(AddMeasurementHelper.insertMeasurements([dose], patientId));
   if (!(await sendOwn(dose))) return isKept ? 'waiting' : 'lost';
   await AddMeasurementHelper.deleteMeasurements([dose], patientId).catch(Utils.logFailure);
   return 'recorded';

@@ -15,7 +15,7 @@ import { GeolocationRepository } from '@/repositories/geolocation.repository';
 import { BluetoothRepository } from '../../data/bluetooth.repository';
 import { MeasurementsRepository } from '../../data/measurements.repository';
 import { AddMeasurementController } from '../add_measurement.controller';
-import type { Readings } from '../collected_readings';
+import type { Readings } from '../listed_readings';
 import { _processHealthConnectData } from './health_connect_readings';
 import { HealthStoreAccess } from './health_store_access';
 import { importWindowStart } from './import_window';

@@ -8,7 +8,7 @@ import { HealthDataType } from '@/models/health_data_type';
 import type { MeasurementDataModel } from '@/models/measurement_data.model';
 import * as Utils from '@/utils/utils';
 import type { HealthStore } from '../../data/add_measurement_helper';
-import type { CollectedReadings, ImportedReadings } from '../collected_readings';
+import type { CollectedReadings } from '../collected_readings';
 import { registeredCodes } from '../delivered_readings';
 import type { MeasuringPrompts } from '../measuring_prompts';
 import type { Questions } from '../questions';
@@ -19,6 +19,7 @@ import { _processHealthConnectData } from './health_connect_readings';
 import { HealthStoreAccess, storeNames } from './health_store_access';
 import { importWindowStart } from './import_window';
 import { isHealthStore } from './imported_reading';
+import { type ImportedReadings, listImported } from './list_imported';
 import { TakenOver } from './taken_over';
 
 interface Surroundings {
@@ -110,7 +111,7 @@ export class HealthImport {
     const registered = registeredCodes(device);
     const takenOver = new TakenOver();
     let until: Date | null = null;
-    const listed = await readings.import(store, async (isOver) => {
+    const listed = await listImported(readings, store, async (isOver) => {
       const uploads = await getIt(ActivitiesRepository).getGoogleFitLastUpdate();
       await takenOver.reload();
       if (!uploads || isOver()) return null;

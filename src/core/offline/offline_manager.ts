@@ -143,8 +143,11 @@ export class OfflineManager {
     return repository.hasArrived(request, userName);
   }
 
-  /** Sends a request, unless the server has it already, or nobody can say whether it does. */
-  private async _handleOfflineTask(request: OfflineRequestModel, hasArrived: boolean | null) {
+  /**
+   * Sends a request, unless the server has it already. While nobody can say whether it does, another attempt could count as
+   * a second dose.
+   */
+  async _handleOfflineTask(request: OfflineRequestModel, hasArrived: boolean | null) {
     if (hasArrived) return new NetworkResponseModel(200);
     if (hasArrived === null || !getIt(OfflineRepository).isOwn(request)) return new NetworkResponseModel(-1);
     return dioClient.post(request.url, { body: request.body, role: request.role });

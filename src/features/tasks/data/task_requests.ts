@@ -23,13 +23,6 @@ export const occurrenceFields = ({ taskId, periodIndex }: Occurrence) => ({
   periodIndex: String(periodIndex),
 });
 
-export const outcomeFields = ({ done, expired, observations, ...occurrence }: TaskStatus) => ({
-  ...occurrenceFields(occurrence),
-  done: String(done),
-  expired: String(expired),
-  observations,
-});
-
 export interface EditedTask {
   taskId: number;
   /** The patient's. */

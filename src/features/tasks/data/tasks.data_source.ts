@@ -1,16 +1,15 @@
 import { register } from '@/core/injection/get_it';
-import { type ActingRole, taskDonePath } from '@/core/offline/offline_request.model';
 import { listOf, nested } from '@/models/record';
 import type { ScheduledTask } from '@/models/task.model';
 import { dioClient } from '@/network/dio_client';
 import { TaskPropertiesModel } from './task_properties.model';
-import { type EditedTask, type Occurrence, occurrenceFields, type outcomeFields } from './task_requests';
+import { type EditedTask, type Occurrence, occurrenceFields } from './task_requests';
 
 const properties = listOf(nested(() => TaskPropertiesModel));
 
 const jsonOf = (task: ScheduledTask) => JSON.stringify(task.toJson());
 
-/** The requests about tasks. Each throws when it fails, but the one for an outcome. */
+/** The requests about tasks. Each throws when it fails. `recordOutcome` sends what became of a task. */
 export class TasksDataSource {
   async getTaskProperties() {
     const response = await dioClient.get('/rest/WsDataManager/Activities');
@@ -43,11 +42,6 @@ export class TasksDataSource {
     const response = await dioClient.delete(`/rest/WsDataManager/Task/${taskId}`, { queryParameters });
     if (response.statusCode === -1 && (await isGone())) return;
     response.dataOrFail('Error deleting task');
-  }
-
-  /** Answers whatever came back: without an answer, the outcome may have arrived all the same. */
-  setTaskStatus(outcome: ReturnType<typeof outcomeFields>, role: ActingRole | null) {
-    return dioClient.post(taskDonePath, { body: outcome, role });
   }
 
   async endAppointmentTask(occurrence: Occurrence, isExternal: boolean) {

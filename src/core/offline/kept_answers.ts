@@ -74,7 +74,7 @@ export class KeptAnswers {
     request: (options: AskingOptions) => Promise<NetworkResponseModel>,
   ): Promise<NetworkResponseModel> {
     const { credentials } = sessionManager;
-    const isPatient = username === credentials.username && sessionManager.hasProfile(['USR', 'INS']);
+    const isPatient = username === credentials.username && sessionManager.isPatient;
     const asker = { owner: signedInOwner(), role: presentRole() };
     await this.lastChange;
     const before = isPatient && (await this.read());

@@ -293,6 +293,11 @@ export class SessionManager {
     return username !== null && username === this.personInView.username;
   }
 
+  /** As whom the person acts now: a patient, or somebody who cares for patients. */
+  get isPatient() {
+    return this.hasProfile(['USR', 'INS']);
+  }
+
   hasProfile(profiles: readonly string[]) {
     return profiles.includes(this.credentials.profile ?? '');
   }

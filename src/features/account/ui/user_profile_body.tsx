@@ -23,7 +23,7 @@ interface OwnProfileProps {
 export function UserProfileBody({ controller, profile }: OwnProfileProps) {
   const texts = useLocalizations();
   // Choosing another profile code changes nothing here: it counts once the screen is left.
-  const [isPatient] = useState(() => sessionManager.hasProfile(['USR', 'INS']));
+  const [isPatient] = useState(() => sessionManager.isPatient);
   return (
     <div className="flex min-h-0 grow flex-col overflow-y-auto">
       <div className="flex flex-col items-center bg-readable-blue px-20 pt-12 pb-50 text-white">

@@ -24,5 +24,5 @@ export async function endActivityInProgress() {
 /** Ends the recording once its patient acts as a carer. Answers the function that ends this. */
 export const endActivityWithPatient = () =>
   sessionManager.profileSwitched.listen(() => {
-    if (!sessionManager.hasProfile(['USR', 'INS'])) endActivityInProgress().catch(Utils.logFailure);
+    if (!sessionManager.isPatient) endActivityInProgress().catch(Utils.logFailure);
   });

@@ -19,7 +19,7 @@ export interface ConfirmationProps {
 
 /** Where the first sign-in leads once the fast login is chosen or skipped. */
 export const screenAfterFastLogin = () =>
-  sessionManager.hasProfile(['USR', 'INS']) ? '/utilization_options_screen' : '/home_screen';
+  sessionManager.isPatient ? '/utilization_options_screen' : '/home_screen';
 
 function openHome() {
   // A link may have chosen another server meanwhile, where nobody is signed in.

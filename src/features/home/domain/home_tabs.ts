@@ -10,7 +10,7 @@ interface PatientOptions {
 
 /** The tabs of the signed-in person, in their order. The options are a patient's. */
 export function homeTabs({ isGoogleFitEnabled, isGamificationEnabled }: PatientOptions): readonly HomeTab[] {
-  if (!sessionManager.hasProfile(['USR', 'INS'])) return ['summary', 'patients', 'tasks', 'notifications'];
+  if (!sessionManager.isPatient) return ['summary', 'patients', 'tasks', 'notifications'];
   return [
     'summary',
     'health',

@@ -74,7 +74,7 @@ interface MenuEntry {
 
 /** The screens outside the tabs, for the signed-in person. */
 export function menuEntries(): readonly MenuEntry[] {
-  const isPatient = sessionManager.hasProfile(['USR', 'INS']);
+  const { isPatient } = sessionManager;
   const isPatientOrCarer = isPatient || sessionManager.hasProfile(['FCT']);
   const { surveyPreferenceSync, helpVideosPreferenceSync } = sessionManager.featurePreferences;
   const { username } = sessionManager.credentials;
@@ -126,7 +126,7 @@ export function menuEntries(): readonly MenuEntry[] {
 
 /** What the signed-in person can add. */
 export function quickActions(requestAppointment: () => Promise<unknown>): readonly QuickAction[] {
-  const isPatient = sessionManager.hasProfile(['USR', 'INS']);
+  const { isPatient } = sessionManager;
   const { nutritionPreferenceSync } = sessionManager.featurePreferences;
   const { googleFitSync } = sessionManager.healthPreferences;
   return [

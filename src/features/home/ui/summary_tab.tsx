@@ -36,7 +36,7 @@ export function SummaryTab() {
   if (sources.some(({ viewState }) => viewState === ViewState.busy)) return <LoadingIndicator />;
   // Nobody needs all three: two are everything that a patient or a carer sees.
   const hasNothing = sources.filter(({ viewState }) => viewState === ViewState.error).length > 1;
-  const isPatient = sessionManager.hasProfile(['USR', 'INS']);
+  const { isPatient } = sessionManager;
   return (
     <PullToRefresh onRefresh={() => home.refresh()} scroller={scroller}>
       {isPatient && <UnsentReadingsLink />}

@@ -200,7 +200,7 @@ export class AddMeasurementController extends BaseController {
   /** Without a network a visit begins with what is known; the rest comes when the network is back. */
   private loadFromServer() {
     this.getMeasurementDevices().catch(Utils.logFailure);
-    if (sessionManager.selectedPatient || sessionManager.hasProfile(['USR', 'INS'])) {
+    if (sessionManager.selectedPatient || sessionManager.isPatient) {
       this.getMeasurementThresholds().catch(Utils.logFailure);
     }
   }

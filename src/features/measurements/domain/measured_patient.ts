@@ -3,16 +3,14 @@ import { sessionManager } from '@/core/session/session_manager';
 import { PatientsRepository } from '@/features/patients/data/patients.repository';
 import type { PatientModel } from '@/models/patient.model';
 
-const isPatient = () => sessionManager.hasProfile(['USR', 'INS']);
-
 /**
  * The entity id of the patient whose readings are taken: the one whom a carer has opened, the one whose task a
  * carer does, or the signed-in person. Null when that isn't known, or when nothing could be sent for want of a
  * user name.
  */
 function findMeasuredPatient(taskPatientId: string): number | null {
-  const { selectedPatient, personInView } = sessionManager;
-  const doesTaskOfOther = !isPatient() && taskPatientId !== '';
+  const { isPatient, selectedPatient, personInView } = sessionManager;
+  const doesTaskOfOther = !isPatient && taskPatientId !== '';
   if (doesTaskOfOther && !selectedPatient?.idEntity) return Number(taskPatientId);
   return personInView.username === null ? null : personInView.idEntity;
 }
@@ -28,9 +26,9 @@ export function measuredPatientId(taskPatientId: string): number {
 
 /** Null for somebody who is no patient of the signed-in carer, or when that cannot be found out. */
 async function findPatient(patientId: number): Promise<PatientModel | null> {
-  const { selectedPatient } = sessionManager;
+  const { isPatient, selectedPatient } = sessionManager;
   if (selectedPatient?.idEntity === patientId) return selectedPatient;
-  if (isPatient()) return null;
+  if (isPatient) return null;
   const patients = await getIt(PatientsRepository).getPatients();
   return patients?.find(({ idEntity }) => idEntity === patientId) ?? null;
 }

@@ -104,7 +104,7 @@ export class MeasurementController extends BaseController {
 
   /** The user name of the patient whom a carer has opened, or of a patient who looks at their own data. */
   private get patientInView(): string | null {
-    const isCarerAlone = !sessionManager.selectedPatient && !sessionManager.hasProfile(['USR', 'INS']);
+    const isCarerAlone = !sessionManager.selectedPatient && !sessionManager.isPatient;
     return isCarerAlone ? null : sessionManager.personInView.username;
   }
 

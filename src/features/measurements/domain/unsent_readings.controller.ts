@@ -47,7 +47,7 @@ export class UnsentReadingsController extends BaseController {
   async look() {
     const isOutdated = this.supersede();
     const patientId = Number(sessionManager.credentials.entity);
-    if (!patientId || !sessionManager.hasProfile(['USR', 'INS'])) return this.show([]);
+    if (!patientId || !sessionManager.isPatient) return this.show([]);
     const isServiceSending = await PassiveModeHelper.isMeasuring();
     const stored = await AddMeasurementHelper.getDataBaseMeasurements(patientId);
     if (isOutdated()) return;

@@ -58,7 +58,7 @@ export class AddNoteController extends BaseController {
   }
 
   get shouldShowPatientList() {
-    return !sessionManager.hasProfile(['USR', 'INS']);
+    return !sessionManager.isPatient;
   }
 
   /** Of the one whose record the note goes into. */

@@ -34,7 +34,7 @@ export class PatientController extends BaseController {
 
   /** Unseen, the list stays as the carer has narrowed it, and as it is until there is a newer one. */
   async getData(options: { isUnseen?: boolean } = {}) {
-    if (sessionManager.hasProfile(['USR', 'INS'])) return;
+    if (sessionManager.isPatient) return;
     const isUnseen = options.isUnseen && !this.isAwaited;
     const isOutdated = this.supersede();
     if (!isUnseen) this.setState(ViewState.busy);

@@ -24,7 +24,7 @@ export function FirstPage() {
           label="settingsScreen.notifications"
           icon="assets/images/push-notification.svg"
         />
-        {sessionManager.hasProfile(['USR', 'INS']) && (
+        {sessionManager.isPatient && (
           <PageRow
             page={SettingsPage.syncWith}
             label="settingsScreen.synchronizeWith"

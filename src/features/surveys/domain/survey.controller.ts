@@ -223,7 +223,7 @@ export class SurveyController extends BaseController {
   }
 
   private get newSurveys() {
-    const isAnnounced = this.viewState === ViewState.idle && sessionManager.hasProfile(['USR', 'INS']);
+    const isAnnounced = this.viewState === ViewState.idle && sessionManager.isPatient;
     return isAnnounced ? this.surveys.filter(isNew) : [];
   }
 

@@ -23,7 +23,7 @@ export function nextTasks(
 /** Patients choose what they want help with: a summary leaves the other tasks out. */
 function isWanted({ taskExecution }: TaskModel): boolean {
   const { takeMeasurements, remindOfMedication, scheduleAppointments } = sessionManager;
-  if (!sessionManager.hasProfile(['USR', 'INS'])) return true;
+  if (!sessionManager.isPatient) return true;
   const wishes: Partial<Record<TaskCategoryEnum, boolean>> = {
     measurement: takeMeasurements,
     medication: remindOfMedication,

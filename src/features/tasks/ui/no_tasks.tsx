@@ -8,7 +8,7 @@ import { AppImage } from '@/core/ui/app_image';
 /** Nothing at all is planned around today. */
 export function NoTasks({ canAdd = true }: { canAdd?: boolean }) {
   const texts = useLocalizations();
-  const isPatient = sessionManager.hasProfile(['USR', 'INS']);
+  const { isPatient } = sessionManager;
   const message = sessionManager.selectedPatient
     ? 'noTasksPatient'
     : isPatient

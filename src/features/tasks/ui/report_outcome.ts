@@ -21,16 +21,12 @@ interface Outcome {
 export async function reportOutcome(task: TaskModel, { done, isRecorded, failure }: Outcome) {
   const subject = TaskConstants.getSubject(task, appLocalizations);
   if (!isRecorded) {
-    const about = [nameOfPatient(task), subject].filter(Boolean).join(', ');
+    // A carer may have opened another patient since.
+    const patientName = !sessionManager.isPatient && getIt(PatientController).getName(patientOf(task));
+    const about = [patientName, subject].filter(Boolean).join(', ');
     const message = appLocalizations.text(failure ?? 'homeScreen.genericErrorMsg');
     return Utils.showMessageDialog(`${about}: ${message}`, MessageType.error);
   }
   const outcome = appLocalizations.text(done ? 'tasksTab.done' : 'tasksTab.rejected');
   announce(`${subject}: ${outcome}`);
-}
-
-/** For a carer, who may have opened another patient since. */
-function nameOfPatient(task: TaskModel) {
-  if (sessionManager.hasProfile(['USR', 'INS'])) return undefined;
-  return getIt(PatientController).patients?.find(({ idEntity }) => idEntity === patientOf(task))?.name;
 }

@@ -148,9 +148,7 @@ function CategoryLabel({ task }: { task: TaskModel }) {
   if (!executor) return label;
   // Whom a patient meets at an appointment is no stranger.
   const isByCareTeam =
-    executor === 'other' &&
-    category === TaskCategoryEnum.appointment &&
-    sessionManager.hasProfile(['USR', 'INS']);
+    executor === 'other' && category === TaskCategoryEnum.appointment && sessionManager.isPatient;
   return `${label} (${texts.text(`tasksTab.${isByCareTeam ? 'careTeam' : executor}`)})`;
 }
 

@@ -15,7 +15,7 @@ interface TasksPatientCardProps {
 
 /** Says to a carer whose task it is. */
 export const TasksPatientCard = (props: TasksPatientCardProps) =>
-  sessionManager.hasProfile(['USR', 'INS']) ? null : <PatientLine {...props} />;
+  sessionManager.isPatient ? null : <PatientLine {...props} />;
 
 function PatientLine({ task, size = 40, className = 'text-white' }: TasksPatientCardProps) {
   const { patients } = useController(getIt(PatientController));

@@ -41,8 +41,7 @@ export class UtilizationOptionsController extends BaseController {
 
 /** A patient who was never asked must not miss a medicine: they get help with everything too. */
 export async function helpUnasked() {
-  if (sessionManager.hasProfile(['USR', 'INS']) && !sessionManager.isHelpChosen)
-    await store(true, true, true);
+  if (sessionManager.isPatient && !sessionManager.isHelpChosen) await store(true, true, true);
 }
 
 async function store(measurement: boolean, medication: boolean, appointment: boolean) {

@@ -141,7 +141,7 @@ export class HealthImport {
   private async findRegistered(store: HealthStore) {
     const { devices } = this.surroundings;
     if (!isInUse[store]() || !(await isAvailable[store]())) return undefined;
-    if (!sessionManager.hasProfile(['USR', 'INS'])) return undefined;
+    if (!sessionManager.isPatient) return undefined;
     await devices.until(() => !devices.loadingDevices);
     return devices.userDevices.find(isHealthStore);
   }

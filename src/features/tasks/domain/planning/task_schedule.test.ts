@@ -16,6 +16,9 @@ test('a single task moves with its end, unless it only begins earlier or later o
   expect(schedule.end).toEqual(at(addDays(tomorrow, 2), '08:30'));
   schedule.setStart(at(addDays(tomorrow, 2), '08:15'));
   expect(schedule.end).toEqual(at(addDays(tomorrow, 2), '08:30'));
+  // Back by a day: it would else last until the next one.
+  schedule.setStart(at(addDays(tomorrow, 1), '08:15'));
+  expect(schedule.end).toEqual(at(addDays(tomorrow, 1), '08:30'));
 });
 
 test.each([

@@ -104,11 +104,13 @@ export class TaskSchedule extends ChangeNotifier {
     this.change({ periodicity: this.periodicity.copyWith({ timesPeriod }) });
   }
 
-  /** A single task that is moved behind its end takes that along. */
+  /** A single task that is moved to another day, or behind its end, takes its end along. */
   setStart(start: Date) {
-    const isBehindEnd = this.isSingle && this.end && start >= this.end;
+    const { end, isSingle } = this;
+    const isOtherDay = end !== null && isSameDay(this.start, end) && !isSameDay(start, end);
+    const isMoved = isSingle && end !== null && (isOtherDay || start >= end);
     const movedMs = start.getTime() - this.start.getTime();
-    this.change({ start, end: isBehindEnd ? addMilliseconds(this.end!, movedMs) : this.end });
+    this.change({ start, end: isMoved ? addMilliseconds(end, movedMs) : end });
   }
 
   setEnd(end: Date) {

@@ -23,6 +23,13 @@ export class EventStream<T> {
   }
 }
 
+/** For somebody who has started several things, and answers one function that ends them. */
+export const together =
+  (...endings: readonly (() => unknown)[]) =>
+  () => {
+    for (const end of endings) end();
+  };
+
 /** A stream that also knows its current value; it tells changes only. */
 export class CurrentStream<T> extends EventStream<T> {
   constructor(private current: T) {

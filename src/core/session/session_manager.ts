@@ -9,7 +9,7 @@ import { dioClient } from '@/network/dio_client';
 import { platform } from '@/platform/platform';
 import type { Preference } from '@/platform/preferences/preferences';
 import { SettingsRepository } from '@/repositories/settings.repository';
-import { EventStream } from '@/utils/event_stream';
+import { EventStream, together } from '@/utils/event_stream';
 import * as Utils from '@/utils/logging';
 import { atMost } from '@/utils/waiting';
 import { clearStores, logoutStepLimitMs } from './clear_stores';
@@ -194,17 +194,14 @@ export class SessionManager {
    * on this phone is said by the window in front: the background service must not take a patient's readings for the carer's.
    */
   followOtherWindows(): () => void {
-    const endings = [
+    return together(
       platform.windows.sessionChanges.listen(() => void this.followStores().catch(Utils.logFailure)),
       platform.lifecycle.state.listen((state) => {
         if (state !== 'resumed' || !this.isLoggedIn) return;
         const { profile, idInstitution } = this.credentials;
         this.changeCredentials({ profile, idInstitution }).catch(Utils.logFailure);
       }),
-    ];
-    return () => {
-      for (const end of endings) end();
-    };
+    );
   }
 
   private async followStores() {

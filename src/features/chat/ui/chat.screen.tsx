@@ -17,6 +17,7 @@ import { placeCall } from '@/features/calls/ui/place_call';
 import { ContactController } from '@/features/contacts/domain/contact.controller';
 import { usePresence } from '@/features/contacts/ui/presence';
 import type { ContactModel } from '@/models/contact.model';
+import { together } from '@/utils/event_stream';
 import * as Utils from '@/utils/utils';
 import { ChatController } from '../domain/chat.controller';
 import { ChatMessagesWidget } from './chat_messages.widget';
@@ -39,15 +40,12 @@ export function page({ contactKey, isPatientTab = false }: ChatArguments): Page 
 
 /** Only what is new: a screen reader finds the rest where it stands. */
 function readOut({ arrivals, departures, contact: { name } }: ChatController) {
-  const endings = [
+  return together(
     arrivals.listen(({ isAudioMessage, searchedText }) =>
       announce(`${name}: ${isAudioMessage ? appLocalizations.text('chatScreen.play') : searchedText}`),
     ),
     departures.listen(() => announce(appLocalizations.text('chatScreen.sent'))),
-  ];
-  return () => {
-    for (const end of endings) end();
-  };
+  );
 }
 
 /** Writing with one contact. */

@@ -7,6 +7,7 @@ import { endActivityWithPatient } from '@/features/activities/domain/activity_in
 import { showReleaseNotes } from '@/features/app_update/ui/release_notes.dialog';
 import { offerPassiveMode } from '@/features/passive_mode/ui/resume_passive_mode';
 import { tellRefusals } from '@/features/tasks/ui/tell_refusals';
+import { together } from '@/utils/event_stream';
 import * as Utils from '@/utils/utils';
 import { HomeScreenController } from '../domain/home_screen.controller';
 import { AppBarHomeWidget } from './app_bar_home.widget';
@@ -24,10 +25,7 @@ export const page = (): Page => {
 function openHome(controller: HomeScreenController) {
   controller.notificationRequestPermission().catch(Utils.logFailure);
   showReleaseNotes().catch(Utils.logFailure);
-  const endings = [attachSharedFiles(), tellRefusals(), offerPassiveMode(), endActivityWithPatient()];
-  return () => {
-    for (const end of endings) end();
-  };
+  return together(attachSharedFiles(), tellRefusals(), offerPassiveMode(), endActivityWithPatient());
 }
 
 /** Where everybody is once signed in: what concerns them now, in tabs. */

@@ -1,6 +1,7 @@
 import { ecgRecordings } from '@/bluetooth/gima/gima_pc80b.model';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { NotesFunctions } from '@/features/notes/ui/notes_functions';
+import { together } from '@/utils/event_stream';
 import * as Utils from '@/utils/utils';
 import type { AddMeasurementController } from '../../domain/add_measurement.controller';
 import { measuredPatientId } from '../../domain/measured_patient';
@@ -11,15 +12,12 @@ import { measuredPatientId } from '../../domain/measured_patient';
  */
 export function openEcgRecordings({ taskPatientId }: Pick<AddMeasurementController, 'taskPatientId'>) {
   const patientIdKey = measuredPatientId(taskPatientId);
-  const endings = [
+  return together(
     ecgRecordings.waves.listen((wave) => {
       void rootNavigator.pushNamed('/gima_pdf_screen', { ecgWavesKey: [wave], patientIdKey });
     }),
     ecgRecordings.files.listen((file) => {
       NotesFunctions.addNoteRouteGuard([file]).catch(Utils.logFailure);
     }),
-  ];
-  return () => {
-    for (const end of endings) end();
-  };
+  );
 }

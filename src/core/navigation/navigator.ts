@@ -80,6 +80,11 @@ export class Navigator extends ChangeNotifier {
     this.notifyListeners();
   }
 
+  /** The person may be typing something, or be asked. */
+  get hasDialog() {
+    return this.entries.some(({ dialog }) => dialog);
+  }
+
   private get topPage() {
     return this.entries.findLast((entry) => !entry.dialog);
   }

@@ -83,10 +83,9 @@ export class ReadingSender extends ChangeNotifier {
     markTaskDone(sent.map(({ dataType: [first] }) => first));
     if (refused.length > 0) await readings.markRefused(refused, patientId);
     const result = new SendingResult(sent, unsent, refused);
-    if (this.visit === visit) this.result = result;
     this.results.add(result);
     if (this.visit === visit) await this.settle(result);
-    return unsent.length === 0;
+    return !result.hasFailed;
   }
 
   /** What devices have measured, without asking; also what could not be sent before. */
@@ -113,7 +112,9 @@ export class ReadingSender extends ChangeNotifier {
     this.result = null;
   }
 
-  private async settle({ unsent, hasFailed }: SendingResult) {
+  private async settle(result: SendingResult) {
+    this.result = result;
+    const { unsent, hasFailed } = result;
     const { readings, autoSend, deviceReader } = this.surroundings;
     readings.setSending(false);
     if (unsent.length > mostKeptOnScreen && !readings.hasUnstored && !autoSend) {

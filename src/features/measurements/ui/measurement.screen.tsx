@@ -183,23 +183,23 @@ function useSending() {
   const texts = useLocalizations();
   const route = useRoute();
   const tell = useOutcomeMessage();
+
+  function failure({ asValueToDisplay }: CollectedReadings) {
+    if (!connectivityManager.hasConnectivity) return ['notSentOffline', MessageType.alert] as const;
+    // After a forced sign-out, or of very many, nothing is listed any more.
+    const isListed = !route.isClosing && asValueToDisplay;
+    return [isListed ? 'errorMsg' : 'waitsMsg', MessageType.error] as const;
+  }
+
   return async () => {
     const { patientName, readings, sender } = controller;
     const success = readings.measurementsToSend.length > 1 ? 'successPluralMsg' : 'successMsg';
     const isSent = await sender.sendSelectedMeasurements();
     refreshOtherScreens();
     // The person has gone on to something else, which they may be typing.
-    if (isSent && route.isClosing && rootNavigator.entries.some(({ dialog }) => dialog)) return;
-    const isOffline = !connectivityManager.hasConnectivity;
-    // After a forced sign-out, or of very many, nothing is listed any more.
-    const waits = !route.isClosing && readings.asValueToDisplay ? 'errorMsg' : 'waitsMsg';
-    const failure = isOffline ? 'notSentOffline' : waits;
-    const message = texts.text(`measurementScreen.${isSent ? success : failure}`);
-    await tell(
-      patientName,
-      message,
-      isSent ? MessageType.success : isOffline ? MessageType.alert : MessageType.error,
-    );
+    if (isSent && route.isClosing && rootNavigator.hasDialog) return;
+    const [key, type] = isSent ? ([success, MessageType.success] as const) : failure(readings);
+    await tell(patientName, texts.text(`measurementScreen.${key}`), type);
     // A device may have delivered more meanwhile: that waits here to be sent too.
     if (isSent && !readings.asValueToDisplay) route.close();
   };

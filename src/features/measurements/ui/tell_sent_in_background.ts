@@ -11,7 +11,7 @@ import type { AddMeasurementController } from '../domain/add_measurement.control
  */
 export function tellSentInBackground(controller: AddMeasurementController): () => void {
   return platform.backgroundService.readingsSent.listen(() => {
-    if (!controller.passiveMode || rootNavigator.entries.some(({ dialog }) => dialog)) return;
+    if (!controller.passiveMode || rootNavigator.hasDialog) return;
     const message = appLocalizations.text('notifications.passiveMode.measurementSent');
     Utils.showMessageDialog(message, MessageType.success).catch(Utils.logFailure);
   });

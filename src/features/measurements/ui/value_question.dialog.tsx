@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react';
 import { useLocalizations } from '@/core/domain/use_controller';
-import type { AppLocalizations } from '@/core/localization/app_localizations';
 import { useRoute } from '@/core/navigation/route_context';
 import { DialogButton } from '@/core/ui/dialog_button';
 import { DialogCard } from '@/core/ui/dialog_card';
@@ -8,13 +7,7 @@ import { MeasurementConstants } from '@/resources/measurement_constants';
 import * as Utils from '@/utils/utils';
 import type { ManualEntry } from '../domain/manual_entry';
 import { fieldsOf } from '../domain/manual_inputs';
-
-/** What one value of the measurement that is typed is called. */
-export function valueName(entry: ManualEntry, position: number, texts: AppLocalizations) {
-  const label = MeasurementConstants.getGridItemLabels(entry.selectedDevice?.modelName ?? '');
-  const ofPair = position === 0 ? 'measurementOcrScreen.firstValue' : 'measurementOcrScreen.secondValue';
-  return texts.text(fieldsOf(entry).length === 1 && label ? `manualMeasurementDialog.${label}` : ofPair);
-}
+import { valueName } from './measurement_name';
 
 interface ValueInWordsProps {
   entry: ManualEntry;

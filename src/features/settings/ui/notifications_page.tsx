@@ -1,4 +1,5 @@
 import { useLocalizations } from '@/core/domain/use_controller';
+import type { TextKey } from '@/core/localization/text_key';
 import { useRouteController } from '@/core/navigation/route_context';
 import { LabelizedToggleWidget } from '@/core/ui/labelized_toggle.widget';
 import { LoadingFailure } from '@/core/ui/loading_failure';
@@ -24,18 +25,21 @@ export function SettingsNotificationsWidget() {
     if (await notifications.updateNotificationSetting(field, value)) return;
     await Utils.showMessageDialog(texts.text('settingsScreen.notificationError'), MessageType.error);
   }
-  const toggling = (field: NotificationSettingsField) => (value: boolean) =>
-    void toggle(field, value).catch(Utils.logFailure);
+  const channelToggle = (field: NotificationSettingsField, label: TextKey, value: boolean) => (
+    <LabelizedToggleWidget
+      label={texts.text(label)}
+      value={value}
+      disabled={false}
+      isBusy={notifications.beingSaved.has(field)}
+      onChanged={(isOn) => void toggle(field, isOn).catch(Utils.logFailure)}
+    />
+  );
 
+  const { all, email, sms } = NotificationSettingsField;
+  const isAnyOn = appNotificationsEnabled || channels.sms || channels.email || channels.iptv;
   return (
     <>
-      <LabelizedToggleWidget
-        label={texts.text('settingsScreen.notificationsActivated')}
-        value={appNotificationsEnabled || channels.sms || channels.email || channels.iptv}
-        disabled={false}
-        onChanged={toggling(NotificationSettingsField.all)}
-        isBusy={notifications.beingSaved.has(NotificationSettingsField.all)}
-      />
+      {channelToggle(all, 'settingsScreen.notificationsActivated', isAnyOn)}
       <LabelizedToggleWidget
         label={texts.text('settingsScreen.appNotifications')}
         value={appNotificationsEnabled}
@@ -47,20 +51,8 @@ export function SettingsNotificationsWidget() {
           {texts.text('measurementScreen.openSettingsYourself')}
         </p>
       )}
-      <LabelizedToggleWidget
-        label={texts.text('settingsScreen.emailNotifications')}
-        value={channels.email}
-        disabled={false}
-        onChanged={toggling(NotificationSettingsField.email)}
-        isBusy={notifications.beingSaved.has(NotificationSettingsField.email)}
-      />
-      <LabelizedToggleWidget
-        label={texts.text('settingsScreen.smsNotifications')}
-        value={channels.sms}
-        disabled={false}
-        onChanged={toggling(NotificationSettingsField.sms)}
-        isBusy={notifications.beingSaved.has(NotificationSettingsField.sms)}
-      />
+      {channelToggle(email, 'settingsScreen.emailNotifications', channels.email)}
+      {channelToggle(sms, 'settingsScreen.smsNotifications', channels.sms)}
     </>
   );
 }

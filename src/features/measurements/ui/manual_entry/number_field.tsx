@@ -1,7 +1,7 @@
 import { useLocalizations } from '@/core/domain/use_controller';
 import { fieldsOf, formatOf, typedNumber } from '../../domain/manual_inputs';
+import { valueName } from '../measurement_name';
 import { useAddMeasurement } from '../use_add_measurement';
-import { valueName } from '../value_question.dialog';
 
 /** One value of the measurement that is typed, as the field takes it: anything else can't be typed. */
 export function useTypedValue(position: number) {

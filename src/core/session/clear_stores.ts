@@ -13,6 +13,9 @@ export const logoutStepLimitMs = 3000;
 /** For whom the phone's health stores may be read: the next person must not take over what they hold. */
 export const healthStoreOwnersKey = 'healthStoreOwners';
 
+/** Which devices were read lately, and for whom: they may still be on that patient when the next person measures. */
+export const deviceUsesKey = 'lastDeviceUses';
+
 /** What a logout leaves in the preferences. */
 const keptPreferences = [
   'languageCodeKey',
@@ -20,6 +23,7 @@ const keptPreferences = [
   ...clockKeys,
   ...deviceMemoryKeys,
   healthStoreOwnersKey,
+  deviceUsesKey,
 ];
 /** The name prefills the next login; the key opens what others have left waiting to be sent. */
 const keptSecrets = ['lastUsernameUsed', 'lastAppVersionUsed', 'offline_box_request_key'];

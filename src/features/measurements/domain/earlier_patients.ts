@@ -1,4 +1,5 @@
 import type { GenericDeviceModel } from '@/bluetooth/generic_device.model';
+import { deviceUsesKey } from '@/core/session/clear_stores';
 import { platform } from '@/platform/platform';
 import * as Utils from '@/utils/utils';
 
@@ -9,62 +10,73 @@ const doubtfulMs = 2 * minuteMs;
 const stillWornMs = 15 * minuteMs;
 
 interface Use {
-  readonly remoteId: string;
+  /** The device's address without colons, as it is registered. */
+  readonly mac: string;
   readonly patientId: number;
   readonly doubtfulMs: number;
   /** When its visit ended; null while it lasts. */
   readonly end: number | null;
 }
 
-/** The uses of the last visit: the background service learns from them which devices may still be on somebody else. */
-const usesKey = 'lastDeviceUses';
-
 const isDoubtful = ({ end, doubtfulMs }: Use) => end === null || Date.now() - end <= doubtfulMs;
 
-const isOf = (mac: string, remoteId: string) => remoteId.replaceAll(':', '') === mac;
+const isUsedByOthers = (uses: readonly Use[], mac: string, patientId: number) =>
+  uses.some((use) => use.mac === mac && use.patientId !== patientId && isDoubtful(use));
+
+const macOf = ({ device }: GenericDeviceModel) => device.remoteId.replaceAll(':', '');
+
+const storedUses = (): readonly Use[] => JSON.parse(platform.preferences.get<string>(deviceUsesKey) ?? '[]');
 
 /**
  * For whom devices were read lately. A carer may leave one patient while a device is still being read, or worn, and open the
- * next: the device then tells its reading there.
+ * next: the device then tells its reading there. The phone may have ended the application in between.
  */
 export class EarlierPatients {
-  private uses: readonly Use[] = [];
+  private uses = storedUses();
   /** The devices of which the person has been warned in this visit. */
   private readonly warned = new Set<string>();
 
   /** The device tells a reading of this patient, or will tell it in the next visit. */
-  note({ device: { remoteId }, goesOnTelling }: GenericDeviceModel, patientId: number) {
-    const others = this.uses.filter((use) => use.remoteId !== remoteId || use.patientId !== patientId);
-    const use = { remoteId, patientId, doubtfulMs: goesOnTelling ? stillWornMs : doubtfulMs, end: null };
+  note(driver: GenericDeviceModel, patientId: number) {
+    const mac = macOf(driver);
+    const others = this.uses.filter((use) => use.mac !== mac || use.patientId !== patientId);
+    const use = { mac, patientId, doubtfulMs: driver.goesOnTelling ? stillWornMs : doubtfulMs, end: null };
     this.uses = [...others.filter(isDoubtful), use];
+    this.store();
   }
 
   endVisit() {
-    const end = Date.now();
-    this.uses = this.uses.map((use) => ({ ...use, end: use.end ?? end }));
+    this.uses = this.endedUses();
     this.warned.clear();
-    const uses = this.uses.filter(isDoubtful);
-    if (uses.length > 0) platform.preferences.set(usesKey, JSON.stringify(uses)).catch(Utils.logFailure);
+    this.store();
   }
 
-  /** Whether somebody else may be wearing the device with this address, written without colons. */
+  private endedUses() {
+    const end = Date.now();
+    return this.uses.map((use) => ({ ...use, end: use.end ?? end }));
+  }
+
+  private store() {
+    const uses = this.endedUses().filter(isDoubtful);
+    if (uses.length > 0)
+      platform.preferences.set(deviceUsesKey, JSON.stringify(uses)).catch(Utils.logFailure);
+  }
+
+  /** Whether somebody else may be wearing the device, by what the last visit on this phone has left. */
   isWornByOthers(mac: string, patientId: number) {
-    const uses: readonly Use[] = JSON.parse(platform.preferences.get<string>(usesKey) ?? '[]');
-    return uses.some((use) => isOf(mac, use.remoteId) && use.patientId !== patientId && isDoubtful(use));
+    return isUsedByOthers(storedUses(), mac, patientId);
   }
 
   /** Whether what the device tells now may be somebody else's. The first time in a visit, `warn` is called. */
-  mayBeOthers({ device: { remoteId } }: GenericDeviceModel, patientId: number, warn: () => void) {
-    const isOthers = (use: Use) =>
-      use.remoteId === remoteId && use.patientId !== patientId && isDoubtful(use);
-    if (!this.uses.some(isOthers)) return false;
-    if (!this.warned.has(remoteId)) warn();
-    this.warned.add(remoteId);
+  mayBeOthers(driver: GenericDeviceModel, patientId: number, warn: () => void) {
+    const mac = macOf(driver);
+    if (!isUsedByOthers(this.uses, mac, patientId)) return false;
+    if (!this.warned.has(mac)) warn();
+    this.warned.add(mac);
     return true;
   }
 
-  /** Whether the person has been warned of the device with this address, written without colons. */
   hasWarnedOf(mac: string) {
-    return [...this.warned].some((remoteId) => isOf(mac, remoteId));
+    return this.warned.has(mac);
   }
 }

@@ -9,8 +9,6 @@ import type { RecipesController } from './recipes.controller';
 /** A recipe that is being written, or changed. Once it is saved, the list follows: also when nobody has waited. */
 export class UpsertRecipeController extends BaseController {
   rec: RecipeModel;
-  /** Nobody waits for the answer any more. */
-  private isLeft = false;
 
   constructor(
     private readonly list: RecipesController,
@@ -22,9 +20,6 @@ export class UpsertRecipeController extends BaseController {
     // One that lost its star is no longer at the server: it is stored anew.
     this.rec =
       earlier?.favorite === false ? earlier.copyWith({ id: null }) : (earlier ?? RecipeModel.blank());
-    this.endWithThis(() => {
-      this.isLeft = true;
-    });
   }
 
   get recipeReady() {
@@ -75,7 +70,7 @@ export class UpsertRecipeController extends BaseController {
     this.list.takeSaved(stored, this.earlier);
     // Reading the list drops what is picked, and somebody who went back may be at their meal. But an answer that is
     // on its way to the list may not know the recipe yet.
-    const isInUse = this.isLeft && this.list.viewState !== ViewState.busy;
+    const isInUse = this.isDisposed && this.list.viewState !== ViewState.busy;
     if (!isInUse) this.list.getFavoriteRecipes().catch(Utils.logFailure);
     return true;
   }

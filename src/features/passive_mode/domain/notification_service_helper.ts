@@ -36,18 +36,16 @@ export class NotificationServiceHelper {
 
   /** Why the service ends. It stays, while the notification that stands for the service goes. */
   tellEnd(reason: TextKey) {
-    return this.show({
-      id: passiveModeEndId,
-      body: translator.text(reason),
-      importance: 'high',
-      isOngoing: false,
-    });
+    return this.tellApart(passiveModeEndId, reason);
   }
 
   /** It stays beside what is told after it: the person may have to help. */
   tellRefused() {
-    const body = translator.text('notifications.passiveMode.measurementRefused');
-    return this.show({ id: passiveModeRefusedId, body, importance: 'high', isOngoing: false });
+    return this.tellApart(passiveModeRefusedId, 'notifications.passiveMode.measurementRefused');
+  }
+
+  private tellApart(id: number, text: TextKey) {
+    return this.show({ id, body: translator.text(text), importance: 'high', isOngoing: false });
   }
 
   /** It is no longer true, if it is still what stands there. */

@@ -93,7 +93,7 @@ test('while the server fails, the map and what is drawn on it stay', async () =>
   faults.add({ method: 'POST', path: '*/Geofence/*', status: 500, times: 1 });
   await phone.button('Save').click();
   await phone.text('The area could not be saved').waitFor();
-  expect(areas()).toEqual(['Around home', 'Bakery', 'The park']);
+  expect(areas()).toEqual(['Around home', 'The park', 'Bakery']);
   await phone.button('Save').click();
   await phone.button('The woods').waitFor();
 

@@ -8,9 +8,6 @@ import * as Utils from '@/utils/logging';
 
 const geofences = listOf(nested(() => GeofenceModel));
 
-/** What became of an area: deleted now, not there any more, or not known. */
-export type DeletionResult = 'deleted' | 'absent' | 'unknown';
-
 /** Asks the server and the phone about places. Each request but the deletion throws when it fails. */
 export class GeolocationDataSource {
   isLocationServiceEnabled() {
@@ -50,15 +47,15 @@ export class GeolocationDataSource {
     return GeofenceModel.fromJson(response.dataOrFail('Error posting geofences'));
   }
 
-  async deleteGeoFences(idGeofence: number, idEntity: number): Promise<DeletionResult> {
+  /** Whether the server has said that it is deleted now. */
+  async deleteGeoFences(idGeofence: number, idEntity: number): Promise<boolean> {
     const path = `/rest/Mobile/Location/Geofence/${idEntity}`;
     try {
       const { statusCode } = await dioClient.delete(path, { queryParameters: { idGeofence } });
-      if (statusCode === 200) return 'deleted';
-      return statusCode === 404 ? 'absent' : 'unknown';
+      return statusCode === 200;
     } catch (error) {
       Utils.logFailure(error);
-      return 'unknown';
+      return false;
     }
   }
 }

@@ -26,8 +26,8 @@ test('a circle is stored in the platform’s own writing, and is itself again wh
   expect(demo.received.at(-1)?.fields.fence).toBe('{"center":{"lat":38.7,"lng":-9.0},"radius":100.0}');
   expect(stored?.copyWith({ idGeofence: null })).toEqual(circle);
   expect((await repository.getGeoFences('anna'))?.at(-1)).toEqual(stored);
-  expect(await repository.deleteGeoFences(stored!.idGeofence!, anna)).toBe('deleted');
-  expect(await repository.deleteGeoFences(stored!.idGeofence!, anna)).toBe('absent');
+  expect(await repository.deleteGeoFences(stored!.idGeofence!, anna)).toBe(true);
+  expect(await repository.deleteGeoFences(stored!.idGeofence!, anna)).toBe(false);
 });
 
 test.each([

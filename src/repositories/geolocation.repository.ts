@@ -3,8 +3,6 @@ import type { GeofenceModel, LatLngModel } from '@/models/geofence.model';
 import { BaseRepository } from '@/network/base_repository';
 import { GeolocationDataSource } from './geolocation.data_source';
 
-export type { DeletionResult } from './geolocation.data_source';
-
 /** Where people are, and the areas that carers have drawn for them. */
 export class GeolocationRepository extends BaseRepository {
   constructor(private readonly dataSource: GeolocationDataSource) {

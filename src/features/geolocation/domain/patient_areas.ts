@@ -1,17 +1,8 @@
 import { ChangeNotifier } from '@/core/domain/change_notifier';
-import { type PersonInView, sessionManager } from '@/core/session/session_manager';
+import type { PersonInView } from '@/core/session/session_manager';
 import type { GeofenceModel } from '@/models/geofence.model';
-import type { DeletionResult, GeolocationRepository } from '@/repositories/geolocation.repository';
+import type { GeolocationRepository } from '@/repositories/geolocation.repository';
 import * as Utils from '@/utils/utils';
-
-const againMs = 10_000;
-
-/** Deleted in order to be changed, and to be stored again as it was. */
-interface LostArea {
-  isWanted: boolean;
-  /** Answers the area once the server has it again, and null when it could not be stored. */
-  attempt: Promise<GeofenceModel | null>;
-}
 
 /** What came of a change. Another carer may have changed or deleted the area since it was opened. */
 export type ChangeResult = 'stored' | 'failed' | 'changedElsewhere';
@@ -22,10 +13,11 @@ export class PatientAreas extends ChangeNotifier {
   list: readonly GeofenceModel[] | null = null;
   /** Whether the server has nothing else. After an answer that was lost, only the next reading tells. */
   isCurrent = false;
-  /** By the number that an area had before it was deleted. */
-  private readonly lost = new Map<number | null, LostArea>();
-  /** By number: it surprises nobody here when these are gone. */
-  private readonly triedToDelete = new Set<number | null>();
+  /**
+   * What each area was last to become, by its number: null when it turned out to be gone. After a failure, the next attempt
+   * goes on from there.
+   */
+  private readonly changes = new Map<number | null, GeofenceModel | null>();
 
   constructor(
     private readonly repository: GeolocationRepository,
@@ -58,52 +50,47 @@ export class PatientAreas extends ChangeNotifier {
     return stored;
   }
 
-  async delete(area: GeofenceModel): Promise<boolean> {
-    // Somebody else may have been faster, or only the answer is missing.
-    return (await this.remove(area)) === 'deleted' || this.isGone(area);
-  }
-
-  private async remove({ idGeofence }: GeofenceModel): Promise<DeletionResult> {
+  async delete({ idGeofence }: GeofenceModel): Promise<boolean> {
     const { idEntity } = this.patient;
-    if (!idGeofence || !idEntity) return 'unknown';
-    const result = await this.repository.deleteGeoFences(idGeofence, idEntity);
-    if (result !== 'deleted') this.triedToDelete.add(idGeofence);
-    else if (this.list) this.show(this.list.filter((each) => each.idGeofence !== idGeofence));
-    return result;
-  }
-
-  private async isGone({ idGeofence }: GeofenceModel): Promise<boolean> {
-    if (!(await this.read())) return false;
-    const isThere = this.list!.some((each) => each.idGeofence === idGeofence);
-    if (isThere) this.triedToDelete.delete(idGeofence);
-    return !isThere;
+    if (!idGeofence || !idEntity) return false;
+    if (await this.repository.deleteGeoFences(idGeofence, idEntity)) {
+      if (this.list) this.show(this.list.filter((each) => each.idGeofence !== idGeofence));
+      return true;
+    }
+    // Somebody else may have been faster, or only the answer is missing.
+    return (await this.read()) && !this.isListed(idGeofence);
   }
 
   /**
-   * The server can't change an area, so it is deleted and stored anew. When that fails, it is stored again as it was:
-   * later too, and after the carer has turned to something else. What another carer has changed or deleted is left so:
-   * only the next attempt stores this change, as an area of its own.
+   * The server can't change an area, so the changed one is stored, and then the former is deleted: whatever fails, and
+   * whenever the application is closed, the patient is never without both. What another carer has changed or deleted is
+   * left so: only the next attempt stores this change, as an area of its own.
    */
   async replace(former: GeofenceModel, changed: GeofenceModel): Promise<ChangeResult> {
-    const lost = this.lost.get(former.idGeofence);
-    if (lost) lost.isWanted = false;
-    const present = lost ? await lost.attempt : former;
-    if (present) {
-      const wasTried = this.triedToDelete.has(present.idGeofence);
-      const result = await this.remove(present);
-      if (result === 'absent' && !wasTried) return 'changedElsewhere';
-      if (result === 'unknown' && !(await this.isGone(present))) {
-        void Utils.logError('Error deleting geofence');
-        return 'failed';
-      }
+    const { idGeofence } = former;
+    if (!(await this.read())) return 'failed';
+    const earlier = this.changes.get(idGeofence);
+    if (earlier === undefined && !this.isListed(idGeofence)) {
+      this.changes.set(idGeofence, null);
+      return 'changedElsewhere';
     }
-    this.lost.delete(former.idGeofence);
-    const isStored = (await this.store(changed)) !== null;
-    if (!isStored) {
+    const stored = await this.store(changed.copyWith({ idGeofence: null }));
+    if (!stored) {
       void Utils.logError('Error adding geofence service');
-      await this.restore(former, changed);
+      return 'failed';
     }
-    return isStored ? 'stored' : 'failed';
+    this.changes.set(idGeofence, stored);
+    for (const outdated of [former, earlier]) {
+      if (!outdated || outdated.idGeofence === stored.idGeofence) continue;
+      if (!this.isListed(outdated.idGeofence) || (await this.delete(outdated))) continue;
+      void Utils.logError('Error deleting geofence');
+      return 'failed';
+    }
+    return 'stored';
+  }
+
+  private isListed(idGeofence: number | null) {
+    return this.list?.some((each) => each.idGeofence === idGeofence) ?? false;
   }
 
   /** The same name and shape, whatever its number. */
@@ -115,29 +102,5 @@ export class PatientAreas extends ChangeNotifier {
   private show(list: readonly GeofenceModel[]) {
     this.list = list;
     this.notifyListeners();
-  }
-
-  /** Comes back after the first attempt. */
-  private async restore(former: GeofenceModel, changed: GeofenceModel) {
-    const attempt = async () => {
-      // The change may have arrived without an answer.
-      if (!this.isCurrent && !(await this.read())) return null;
-      return this.find(changed) ?? this.store(former);
-    };
-    const lost: LostArea = { isWanted: true, attempt: attempt() };
-    this.lost.set(former.idGeofence, lost);
-    if (await lost.attempt) return;
-    const stop = sessionManager.onLogOut(() => {
-      lost.isWanted = false;
-    });
-    const goOn = async () => {
-      for (;;) {
-        await Utils.pause(againMs);
-        if (!lost.isWanted) return;
-        lost.attempt = attempt();
-        if (await lost.attempt) return;
-      }
-    };
-    goOn().finally(stop).catch(Utils.logFailure);
   }
 }

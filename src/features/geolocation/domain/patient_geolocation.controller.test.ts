@@ -49,24 +49,17 @@ test('the map follows a patient, keeps the last place without a network, and say
   await controller.until(() => !controller.isLocationOld);
 });
 
-test('an area whose change fails is at the server again as it was, and can be changed then', async () => {
+test('a patient always has the area or the changed one, whatever fails, and only the last change stays', async () => {
   const { controller, opened, changed } = await openArea('The park');
   demo.faults.add({ ...post, status: 500, times: 1 });
   expect(await controller.updateGeofence(changed, opened)).toBe('failed');
   expect(names()).toEqual(['Around home', 'The park']);
-  expect(await controller.updateGeofence(changed, opened)).toBe('stored');
-  expect(names()).toEqual(['Around home', 'The woods']);
-});
-
-test('an area that is lost with the network returns with it, though its map is closed', async () => {
-  const { controller, opened, changed } = await openArea('The park');
-  demo.faults.add({ ...post, drop: 'before' });
+  demo.faults.add({ method: 'DELETE', drop: 'before', times: 1 });
   expect(await controller.updateGeofence(changed, opened)).toBe('failed');
-  controller.dispose();
-  expect(names()).toEqual(['Around home']);
-  demo.faults.clear();
-  vi.advanceTimersByTime(10_000);
-  await expect.poll(names).toEqual(['Around home', 'The park']);
+  expect(names()).toEqual(['Around home', 'The park', 'The woods']);
+  const changedAgain = changed.copyWith({ name: 'The lake' });
+  expect(await controller.updateGeofence(changedAgain, opened)).toBe('stored');
+  expect(names()).toEqual(['Around home', 'The lake']);
 });
 
 test('an area that another carer has deleted comes back only as a new one, at the second wish', async () => {

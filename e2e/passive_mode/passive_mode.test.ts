@@ -89,6 +89,26 @@ test('a phone that is switched on again goes on measuring, and sends later what 
   await expect.poll(arrived, patience).toEqual([140, 141]);
 });
 
+test('what the screen still shows is not called sent when something else was', async () => {
+  for (let page = 0; page < 3; page += 1) await phone.pressBack();
+  await phone.button('Add something').click();
+  await phone.button('Take a measurement').click();
+  await phone.button('Type it in yourself').click();
+  await phone.text('Weight', { exact: true }).click();
+  await phone.button('Next').click();
+  await phone.top.getByRole('textbox').fill('70.5');
+  await phone.button('Add').click();
+  await phone.button('Next').click();
+  await measure(145);
+  await expect.poll(noticeNow, patience).toContain('was sent');
+  await phone.desk.waitForTimeout(700);
+  expect(await phone.button('Send').isVisible()).toBe(true);
+
+  await phone.pressBack();
+  await measure(146);
+  await phone.text('Your measurement was sent.').waitFor();
+});
+
 test('whoever signs out is not measured any more, and is asked at the next sign-in', async () => {
   await phone.pressBack();
   await phone.pressBack();

@@ -44,12 +44,14 @@ function measure() {
     startMeasuring(),
     openEcgRecordings(controller),
     announceReadings(controller),
-    tellSentInBackground(controller),
+    tellSentInBackground(controller, () => isInFront() && !controller.readings.isOnCommentsPage),
   ];
   return () => {
     for (const end of endings) end();
   };
 }
+
+const isInFront = () => rootNavigator.entries.at(-1)?.page?.Screen === MeasurementScreen;
 
 /** Collects measurements and, on a second page, takes notes on them and sends them. */
 function MeasurementScreen() {

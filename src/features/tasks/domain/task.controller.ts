@@ -14,13 +14,9 @@ import * as Utils from '@/utils/utils';
 import type { RemindersAndTasks } from '../data/common.repository';
 import { type DayPlan, loadPlan, planOf, todayIndex, weekAround } from './care_week';
 import { hasSucceeded, occurrenceKey, occurrenceOf } from './occurrence';
+import { RecentOutcomes } from './recent_outcomes';
 import { TaskFilter } from './task_filter';
 import { sendOutcome } from './task_outcome';
-
-/** Long enough to see that the tap has counted, also for those who first look elsewhere. */
-const outcomeShownMs = 3000;
-/** As long as the second tap of a trembling or impatient hand can take. */
-const movingMs = 800;
 
 interface Result {
   done: boolean;
@@ -47,11 +43,9 @@ export class TaskController extends BaseController {
   currentTask: TaskModel | null = null;
   /** Why a task is not carried out, as typed so far. */
   observations = '';
-  /**
-   * The list has just changed, and another task may stand where the finger still is: a tap that was meant for the last
-   * one must not count for it.
-   */
-  isMovingOn = false;
+  readonly outcomes = new RecentOutcomes(() => {
+    this.listedAt = this.nextListedAt;
+  });
 
   /** From when the list is, where the phone has kept it from an earlier start. */
   listedAt: Date | null = null;
@@ -67,15 +61,12 @@ export class TaskController extends BaseController {
   private startedOn = '';
   /** The task that the observations are about. */
   private observedTask = '';
-  /** Each task whose outcome is being recorded. */
-  private readonly outcomesOnTheirWay = new Set<string>();
-  /** Whether the tasks that were recorded last were carried out. */
-  private readonly latestOutcomes = new Map<string, boolean>();
   /** The server may know more than is shown: the latest load has failed, or was answered by the phone. */
   private isOld = false;
 
   constructor() {
     super();
+    this.endWithThis(this.outcomes.addListener(() => this.notifyListeners()));
     this.endWithThis(sessionManager.onLogOut(() => this.turnTo(null)));
     this.endWithThis(sessionManager.profileSwitched.listen(() => this.init()));
     this.endWithThis(followClock(() => this.isInFront && this.onResumed()));
@@ -139,7 +130,7 @@ export class TaskController extends BaseController {
     this.finishLoad(plan, (loaded) => {
       const before = this.openToday;
       this.take(loaded, isWithWeek ? weekDays : []);
-      if (isUnseen && !sameValue(before, this.openToday)) this.rest().catch(Utils.logFailure);
+      if (isUnseen && !sameValue(before, this.openToday)) this.outcomes.rest().catch(Utils.logFailure);
     });
   }
 
@@ -153,20 +144,16 @@ export class TaskController extends BaseController {
     { updateFromSummary = false, expired = false } = {},
   ): Promise<boolean> {
     if (!done && this.observations === '') return false;
-    const key = occurrenceKey(task);
     // The second tap of a trembling hand is no second dose. How it went is told to the first.
-    if (this.outcomesOnTheirWay.has(key)) return true;
+    if (this.outcomes.isBeingRecorded(task)) return true;
     const { person } = this;
-    this.outcomesOnTheirWay.add(key);
-    this.notifyListeners();
     const observations = done ? '' : this.observations;
-    const isRecorded = await sendOutcome(task, { done, expired, observations });
-    this.outcomesOnTheirWay.delete(key);
+    const send = () => sendOutcome(task, { done, expired, observations });
+    const isRecorded = await this.outcomes.record(task, send);
     // What somebody has typed about another task by now is theirs.
-    if (isRecorded && key === this.observedTask) this.observations = '';
+    if (isRecorded && occurrenceKey(task) === this.observedTask) this.observations = '';
     if (isRecorded && person === this.person)
       this.moveOn(task, { done, observations }, { updateFromSummary });
-    else this.moveUpLater().catch(Utils.logFailure);
     this.notifyListeners();
     return isRecorded;
   }
@@ -182,47 +169,9 @@ export class TaskController extends BaseController {
     this.dayTasks = this.dayTasks.map(withOutcome);
     for (const [day, plan] of this.days) this.days.set(day, { ...plan, tasks: plan.tasks.map(withOutcome) });
     this.currentTask = this.currentTask && withOutcome(this.currentTask);
-    this.latestOutcomes.set(occurrenceKey(task), done);
-    this.moveUpLater().catch(Utils.logFailure);
+    this.outcomes.show(task, done);
     platform.windows.tellOutcome();
     this.getTasks({ updateFromSummary, isUnseen: true }).catch(Utils.logFailure);
-  }
-
-  /**
-   * Each task stays in its place and says what has become of it, before the others move up. They wait for an outcome that
-   * is on its way: whoever wonders about that one taps again.
-   */
-  private async moveUpLater() {
-    const isOutdated = this.supersede('outcome');
-    await Utils.pause(outcomeShownMs);
-    if (isOutdated() || this.outcomesOnTheirWay.size > 0 || this.latestOutcomes.size === 0) return;
-    this.latestOutcomes.clear();
-    this.listedAt = this.nextListedAt;
-    await this.rest();
-  }
-
-  private async rest() {
-    const isOutdated = this.supersede('rest');
-    this.isMovingOn = true;
-    this.notifyListeners();
-    await Utils.pause(movingMs);
-    if (isOutdated()) return;
-    this.isMovingOn = false;
-    this.notifyListeners();
-  }
-
-  isBeingRecorded(task: TaskModel) {
-    return this.outcomesOnTheirWay.has(occurrenceKey(task));
-  }
-
-  /** Whether the task was carried out, for as long as it says so in its place; undefined before and after. */
-  latestOutcomeOf(task: TaskModel): boolean | undefined {
-    return this.latestOutcomes.get(occurrenceKey(task));
-  }
-
-  /** What has just been recorded still stands among what is left to do. */
-  isAmongOpen(task: TaskModel) {
-    return !task.executed || this.latestOutcomeOf(task) !== undefined;
   }
 
   /** What was typed about another task doesn't belong here; what couldn't be sent about this one does. */
@@ -234,7 +183,7 @@ export class TaskController extends BaseController {
 
   /** What stands where in today's list. */
   private get openToday() {
-    const open = this.dayTasks.filter((task) => this.isAmongOpen(task));
+    const open = this.dayTasks.filter((task) => this.outcomes.isAmongOpen(task));
     return { listedAt: this.listedAt, tasks: open.map(occurrenceKey) };
   }
 
@@ -254,7 +203,8 @@ export class TaskController extends BaseController {
     if (this.viewState !== ViewState.idle) return [];
     const executor = this.taskFilter.toUpperCase();
     return this.selectedDay.tasks.filter(
-      (task) => this.isAmongOpen(task) !== executed && (!this.isFiltered || task.executor === executor),
+      (task) =>
+        this.outcomes.isAmongOpen(task) !== executed && (!this.isFiltered || task.executor === executor),
     );
   }
 
@@ -366,7 +316,7 @@ export class TaskController extends BaseController {
     this.isTodayIncomplete = Boolean(today.isIncomplete);
     const listedAt = plan.listedAt === undefined ? null : new Date(plan.listedAt);
     this.nextListedAt = listedAt;
-    if (this.latestOutcomes.size === 0) this.listedAt = listedAt;
+    if (!this.outcomes.areShown) this.listedAt = listedAt;
     const lastListed = listedAt && weekAround(listedAt).at(-1)!;
     for (const day of loadedDays) {
       if (!lastListed || day <= endOfDay(lastListed)) this.days.set(Utils.formatDate(day), planOf(day, plan));
@@ -381,8 +331,7 @@ export class TaskController extends BaseController {
     if (person === this.person) return;
     this.person = person;
     this.supersede();
-    this.supersede('outcome');
-    this.latestOutcomes.clear();
+    this.outcomes.forget();
     this.days.clear();
     this.isWeekMissing = true;
     this.dayTasks = [];

@@ -65,9 +65,9 @@ function focusSuccessor(card: HTMLElement) {
 /** What can be done, and after that, in the same place, what was done. */
 function TaskFooter({ task, isFromSummary }: Required<TaskCardWidgetProps>) {
   const texts = useLocalizations();
-  const controller = useController(getIt(TaskController));
-  const outcome = controller.latestOutcomeOf(task);
-  if (controller.isBeingRecorded(task)) return <LoadingIndicator size={24} className="min-h-48" />;
+  const { outcomes, viewState } = useController(getIt(TaskController));
+  const outcome = outcomes.latestOutcomeOf(task);
+  if (outcomes.isBeingRecorded(task)) return <LoadingIndicator size={24} className="min-h-48" />;
   if (outcome !== undefined)
     return (
       <p
@@ -77,7 +77,7 @@ function TaskFooter({ task, isFromSummary }: Required<TaskCardWidgetProps>) {
         {StringExtension.capitalized(texts.text(outcome ? 'tasksTab.done' : 'tasksTab.rejected'))}
       </p>
     );
-  if (controller.viewState === ViewState.busy || !canAct(task)) return null;
+  if (viewState === ViewState.busy || !canAct(task)) return null;
   return <CardActions task={task} isFromSummary={isFromSummary} />;
 }
 
@@ -109,7 +109,7 @@ function TaskSummary({ task }: { task: TaskModel }) {
   const texts = useLocalizations();
   const { taskExecution, executed } = task;
   // What was just done keeps its size: nothing below it moves.
-  const isOver = !useController(getIt(TaskController)).isAmongOpen(task);
+  const isOver = !useController(getIt(TaskController)).outcomes.isAmongOpen(task);
   return (
     <>
       <span className="flex w-full items-center justify-between gap-8">

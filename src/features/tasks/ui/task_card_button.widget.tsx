@@ -21,7 +21,7 @@ interface TaskCardButtonWidgetProps {
 export function TaskCardButtonWidget(props: TaskCardButtonWidgetProps) {
   const { task, action, isFromSummary = false, onDone } = props;
   const texts = useLocalizations();
-  const { isMovingOn } = useController(getIt(TaskController));
+  const { isMovingOn } = useController(getIt(TaskController)).outcomes;
   const { taskExecution } = task;
   const isPositive = [ActionTaskExecutionType.accept, ActionTaskExecutionType.doneExternally].includes(
     action,

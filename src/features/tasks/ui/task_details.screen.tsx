@@ -39,7 +39,7 @@ function TaskDetailsScreen() {
 function TaskDetails({ task }: { task: TaskModel }) {
   const texts = useLocalizations();
   const controller = getIt(TaskController);
-  const isWaiting = controller.viewState === ViewState.busy || controller.isBeingRecorded(task);
+  const isWaiting = controller.viewState === ViewState.busy || controller.outcomes.isBeingRecorded(task);
   const { taskExecution, executed } = task;
   const { begin, end } = taskExecution;
   const type = taskExecution.getTaskType();

@@ -12,6 +12,7 @@ import { LoadingLocalizedErrorMessage } from '@/core/ui/loading_error_message';
 import { MessageType } from '@/core/ui/message_type';
 import { useOutcomeMessage } from '@/core/ui/use_outcome_message';
 import { TaskController } from '@/features/tasks/domain/task.controller';
+import { together } from '@/utils/event_stream';
 import * as Utils from '@/utils/utils';
 import { AddMeasurementController } from '../domain/add_measurement.controller';
 import type { CollectedReadings } from '../domain/collected_readings';
@@ -40,15 +41,12 @@ export function page(): Page {
 function measure() {
   getIt(MeasurementController);
   const controller = getIt(AddMeasurementController);
-  const endings = [
+  return together(
     startMeasuring(),
     openEcgRecordings(controller),
     announceReadings(controller),
     tellSentInBackground(controller, () => isInFront() && !controller.readings.isOnCommentsPage),
-  ];
-  return () => {
-    for (const end of endings) end();
-  };
+  );
 }
 
 const isInFront = () => rootNavigator.entries.at(-1)?.page?.Screen === MeasurementScreen;

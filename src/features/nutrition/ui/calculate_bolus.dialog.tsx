@@ -17,14 +17,16 @@ interface CalculateBolusDialogProps {
   carbs: string;
   /** In mg/dL. */
   glucose: Reading;
+  /** With the settings of an earlier calculation for the same meal. */
+  earlier?: InsulinController;
 }
 
 /** Shows what the insulin for a meal is computed from, and lets the patient set what is their own. */
-export function CalculateBolusDialog({ carbs, glucose }: CalculateBolusDialogProps) {
+export function CalculateBolusDialog({ carbs, glucose, earlier }: CalculateBolusDialogProps) {
   const texts = useLocalizations();
   const route = useRoute();
   const form = useRef<HTMLFormElement>(null);
-  const [insulin] = useState(() => new InsulinController(carbs));
+  const [insulin] = useState(() => earlier ?? new InsulinController(carbs));
   const [isLoading, setLoading] = useState(false);
   const { settings } = insulin;
   const needs = (isPossible: (text: string) => boolean, message: TextKey) => (text: string) =>
@@ -38,8 +40,18 @@ export function CalculateBolusDialog({ carbs, glucose }: CalculateBolusDialogPro
     const units = basis && insulin.insulinToTake(String(basis.glucose.value));
     route.close();
     if (!basis || units === null) return;
-    await rootNavigator.showDialog(() => (
+    const isOutdated = await rootNavigator.showDialog<boolean>(() => (
       <RecommendInsulinDialog units={units} basis={basis} insulin={insulin} />
+    ));
+    if (isOutdated) await calculateAnew();
+  }
+
+  async function calculateAnew() {
+    const below = rootNavigator.entries.at(-1)!;
+    const latest = await checkPatient(below).catch(reportFailure(below));
+    if (!latest) return;
+    void rootNavigator.showDialog(() => (
+      <CalculateBolusDialog carbs={carbs} glucose={latest.glucose} earlier={insulin} />
     ));
   }
 

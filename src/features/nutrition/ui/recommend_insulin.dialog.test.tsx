@@ -25,6 +25,16 @@ test('the dose of last evening is not offered in the morning', async () => {
   await expect.element(dose).not.toBeInTheDocument();
 });
 
+test('a dose is no longer offered once the background service has sent a newer glucose', async () => {
+  const phone = await offer(6);
+  const dose = page.getByText('6 units');
+  const sent = { date: '2026-03-05T08:00:00', isRecorded: false };
+  phone.backgroundService.readingsSent.add([{ ...sent, dataType: 'SYS' }]);
+  await expect.element(dose).toBeVisible();
+  phone.backgroundService.readingsSent.add([{ ...sent, dataType: 'BGV' }]);
+  await expect.element(dose).not.toBeInTheDocument();
+});
+
 const accept = page.getByRole('button', { name: 'I take this dose' });
 
 test('a dose that a slipped digit may have made large is taken only once its numbers were checked', async () => {

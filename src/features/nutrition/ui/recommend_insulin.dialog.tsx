@@ -11,6 +11,8 @@ import { DialogCard } from '@/core/ui/dialog_card';
 import { MessageType } from '@/core/ui/message_type';
 import { MeasurementController } from '@/features/measurements/domain/measurement.controller';
 import type { MeasurementDataModel } from '@/models/measurement_data.model';
+import { platform } from '@/platform/platform';
+import { measurementGroups } from '@/resources/measurement_groups';
 import * as Utils from '@/utils/utils';
 import type { AdviceBasis } from '../domain/advice_basis';
 import type { InsulinController } from '../domain/insulin.controller';
@@ -32,7 +34,12 @@ const unitsToCheck = 15;
 /** Whoever wants the dose takes it by then. Last evening's must not wait here for breakfast. */
 const minutesOffered = 30;
 
-/** Suggests a dose. One that the patient accepts goes into the record. */
+const [glucoseType] = measurementGroups.GLC.dataTypes;
+
+/**
+ * Suggests a dose. One that the patient accepts goes into the record. Closes with true when they have measured their glucose
+ * again meanwhile, which the background service sends: the dose was for the old one.
+ */
 export function RecommendInsulinDialog({ units, basis, insulin }: RecommendInsulinDialogProps) {
   const texts = useLocalizations();
   const route = useRoute();
@@ -91,6 +98,12 @@ function AcceptButton({ units, enabled }: { units: number; enabled: boolean }) {
   const [isSaving, setSaving] = useState(false);
   /** Stays the same when it has to be sent again. */
   const dose = useRef<MeasurementDataModel>(null);
+  useEffect(() => {
+    if (isSaving) return;
+    return platform.backgroundService.readingsSent.listen((readings) => {
+      if (readings.some(({ dataType }) => dataType === glucoseType)) route.close(true);
+    });
+  }, [isSaving, route]);
 
   async function saveInsulinMeasurement() {
     setSaving(true);

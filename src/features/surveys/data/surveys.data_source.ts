@@ -128,10 +128,10 @@ export class SurveysDataSource {
     );
   }
 
-  /** The questionnaire tells who has it still when only the answer was lost. */
+  /** The questionnaire tells who has it still when only the answer was lost, now or at an earlier attempt. */
   async deleteSurvey(idSession: number, idQuiz: number | null) {
     const response = await dioClient.delete(`${carerPath}/Assign/${idSession}`);
-    if (response.statusCode === -1 && idQuiz !== null) {
+    if ([-1, 404].includes(response.statusCode) && idQuiz !== null) {
       const patients = await this.getSurveyAssignedPatients(idQuiz, { isKept: false });
       if (patients.every((patient) => patient.idSession !== idSession)) return;
     }

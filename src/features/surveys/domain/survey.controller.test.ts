@@ -115,6 +115,17 @@ test('a graph shows all scores, however much of the list is there', async () => 
   expect(scoreGraph.viewState).toBe(ViewState.error);
 });
 
+test('a survey that was taken back while no answer came leaves the list at the next attempt', async () => {
+  await open('marco', 'anna');
+  const { idSession } = controller.surveys[0]!;
+  const isListed = () => controller.surveys.some((survey) => survey.idSession === idSession);
+  demo.faults.add({ path: '*/Quiz/Assign*', drop: 'after', times: 2 });
+  expect(await controller.deleteSurvey(idSession!)).toBe(false);
+  expect(isListed()).toBe(true);
+  expect(await controller.deleteSurvey(idSession!)).toBe(true);
+  expect(isListed()).toBe(false);
+});
+
 test('a search asks the server, goes on after a deletion, and works without a network', async () => {
   const phone = await open('marco', 'anna');
   const before = requests().length;

@@ -33,11 +33,11 @@ export class RemindersRepository extends BaseRepository {
     });
   }
 
-  /** Where no answer comes, `isGone` finds out whether it was only that. */
+  /** Where no answer comes, or none came to an earlier attempt, `isGone` finds out whether it was only that. */
   deleteReminder(id: string, isGone = async () => false) {
     return this.succeeds('deleteReminder', async () => {
       const response = await dioClient.delete(pathOf(id));
-      if (response.statusCode === -1 && (await isGone())) return;
+      if ([-1, 404].includes(response.statusCode) && (await isGone())) return;
       response.dataOrFail('Error deleting reminder');
     });
   }

@@ -36,11 +36,11 @@ export class TasksDataSource {
     response.dataOrFail('Error editing task');
   }
 
-  /** Where no answer comes, `isGone` finds out whether it was only that. */
+  /** Where no answer comes, or none came to an earlier attempt, `isGone` finds out whether it was only that. */
   async deleteTask(entityId: string, taskId: number, isGone: () => Promise<boolean>) {
     const queryParameters = { idEntity: entityId };
     const response = await dioClient.delete(`/rest/WsDataManager/Task/${taskId}`, { queryParameters });
-    if (response.statusCode === -1 && (await isGone())) return;
+    if ([-1, 404].includes(response.statusCode) && (await isGone())) return;
     response.dataOrFail('Error deleting task');
   }
 

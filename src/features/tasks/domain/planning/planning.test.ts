@@ -149,4 +149,6 @@ test('a task is deleted with all its dates, but not by everybody', async () => {
   demo.faults.add({ method: 'DELETE', drop: 'after', times: 1 });
   expect(await deleteTask(walk)).toBe(true);
   expect(await taskOfAnna('A walk')).toBeUndefined();
+  // As at the next attempt, where nothing could be heard of the first.
+  expect(await deleteTask(walk)).toBe(true);
 });

@@ -64,10 +64,11 @@ export function Phone({
               src={desk.addressOf(phone, 'simulated_passive.html')}
             />
           )}
-          {phone.backgroundPushes.slice(0, 1).map(({ number }) => (
+          {/* One after the other: the end of a call must not overtake its beginning. */}
+          {phone.backgroundEvents.slice(0, 1).map(({ number }) => (
             <iframe
               key={number}
-              title="A push message in the background"
+              title="An event in the background"
               className="hidden"
               src={desk.addressOf(phone, `simulated_push.html?number=${number}`)}
             />

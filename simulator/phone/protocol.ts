@@ -38,7 +38,7 @@ export interface PhoneServices {
   /** Nothing that is sent to the old one arrives any more. */
   renewPushToken(): void;
   /** The short-lived context of a push message has handled it and can go. */
-  finishBackgroundPush(): void;
+  finishBackgroundEvent(): void;
 
   configureService(configuration: ServiceConfiguration): void;
   startService(): void;
@@ -114,7 +114,7 @@ export interface Hello {
   simulatedPhone: 'hello';
   context: PhoneContext;
   /** Which push message the context is there for. */
-  backgroundPush?: number;
+  backgroundEvent?: number;
 }
 
 /** The answer comes with the port over which everything else goes. */

@@ -90,7 +90,7 @@ test('a push message goes to the application only while it runs in front', async
   await expect.poll(() => received).toHaveBeenCalledWith(push);
   phone.pressHome();
   phone.sendPush(push);
-  expect(phone.backgroundPushes.map((each) => each.push)).toEqual([push, push]);
+  expect(phone.backgroundEvents.map((each) => each.push)).toEqual([push, push]);
   phone.tapNotification(phone.notifications[0].number);
   await expect.poll(() => opened).toHaveBeenCalledWith(push);
   expect(received).toHaveBeenCalledTimes(1);

@@ -73,7 +73,7 @@ export class SimulatedPhone extends ChangeNotifier {
   events: readonly ApplicationEvent[] = [];
   openedUrls: readonly string[] = [];
   /** What a background context of the application is handling: push messages, and notifications swiped away. */
-  backgroundPushes: readonly { number: number; push?: PushMessage; swiped?: NotificationTap }[] = [];
+  backgroundEvents: readonly { number: number; push?: PushMessage; swiped?: NotificationTap }[] = [];
 
   /** What other applications on the phone have written down about its owner's health. */
   readonly health = new HealthStores();
@@ -212,7 +212,7 @@ export class SimulatedPhone extends ChangeNotifier {
 
   private handleInBackground(event: { push: PushMessage } | { swiped: NotificationTap }) {
     this.count += 1;
-    this.backgroundPushes = [...this.backgroundPushes, { number: this.count, ...event }];
+    this.backgroundEvents = [...this.backgroundEvents, { number: this.count, ...event }];
   }
 
   /** Starts the closed application through the notification of a push message. */
@@ -265,7 +265,7 @@ export class SimulatedPhone extends ChangeNotifier {
 
   /** Connects a context of the application over the other end of the port. */
   connect(
-    { context, backgroundPush }: Omit<Hello, 'simulatedPhone'>,
+    { context, backgroundEvent }: Omit<Hello, 'simulatedPhone'>,
     port: MessagePort,
   ): Omit<Welcome, 'simulatedPhone'> {
     if (context === 'application') this.forgetOldApplication();
@@ -274,12 +274,12 @@ export class SimulatedPhone extends ChangeNotifier {
       onValue: (subscription, bytes) => connection.tell('value', { subscription, bytes }),
       onLinkLost: (remoteId) => connection.tell('linkLost', { remoteId }),
     });
-    const connection = new PhoneConnection(context, port, radio, this.services(radio, backgroundPush));
+    const connection = new PhoneConnection(context, port, radio, this.services(radio, backgroundEvent));
     this.connections.add(connection);
     // The page has gone, with whatever it held.
     port.addEventListener('close', () => this.end(connection));
     const { push = null, swiped = null } =
-      this.backgroundPushes.find(({ number }) => number === backgroundPush) ?? {};
+      this.backgroundEvents.find(({ number }) => number === backgroundEvent) ?? {};
     const launch = context === 'application' ? this.launch : { ...noLaunch, push, notificationTap: swiped };
     const { isEmptied } = this;
     if (context === 'application') this.launch = noLaunch;
@@ -288,7 +288,7 @@ export class SimulatedPhone extends ChangeNotifier {
     return { surroundings: this.surroundings, launch, isEmptied };
   }
 
-  private services(radio: Radio, backgroundPush?: number): PhoneServices {
+  private services(radio: Radio, backgroundEvent?: number): PhoneServices {
     return {
       setDepth: (depth) => {
         this.depth = depth;
@@ -313,13 +313,13 @@ export class SimulatedPhone extends ChangeNotifier {
         this.notifyListeners();
       },
       playRingtone: () => {
-        this.ringsItself = backgroundPush === undefined;
+        this.ringsItself = backgroundEvent === undefined;
         this.ring(true);
       },
       stopRingtone: () => this.ring(false),
       renewPushToken: () => this.renewPushToken(),
-      finishBackgroundPush: () => {
-        this.backgroundPushes = this.backgroundPushes.filter(({ number }) => number !== backgroundPush);
+      finishBackgroundEvent: () => {
+        this.backgroundEvents = this.backgroundEvents.filter(({ number }) => number !== backgroundEvent);
         this.notifyListeners();
       },
       configureService: (configuration) => {

@@ -113,7 +113,7 @@ export type PhoneContext = 'application' | 'passive' | 'push';
 export interface Hello {
   simulatedPhone: 'hello';
   context: PhoneContext;
-  /** Which push message the context is there for. */
+  /** Which push message, or notification that was swiped away, the context is there for. */
   backgroundEvent?: number;
 }
 

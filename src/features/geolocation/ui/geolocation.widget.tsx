@@ -41,9 +41,8 @@ export function GeoLocationWidget({ controller, point }: GeoLocationWidgetProps)
     setRadius(draft.radius);
     setDrawing((current) => (current === draft ? null : current));
   }
-  function open(geofence: GeofenceModel) {
-    if (!drawing) openGeofence({ geofence, controller }).catch(Utils.logFailure);
-  }
+  const open = (geofence: GeofenceModel) =>
+    void openGeofence({ geofence, controller }).catch(Utils.logFailure);
 
   return (
     <div className="flex h-full flex-col">
@@ -61,7 +60,8 @@ export function GeoLocationWidget({ controller, point }: GeoLocationWidgetProps)
               key={geofence.idGeofence}
               fence={geofence.fence}
               name={geofence.name}
-              onTap={() => open(geofence)}
+              // A new one can lie within it.
+              onTap={drawing ? undefined : () => open(geofence)}
             />
           ))}
           {drawing && <DrawnArea draft={drawing} />}

@@ -263,6 +263,10 @@ test('what a device was telling of one patient is not taken for the next one', a
   await until(() => controller.readings.measurements.length === 2);
   expect(controller.readings.isReadyToNextStep).toBe(false);
   expect(alerts).toEqual([expect.stringContaining('from the person before')]);
+  // Whoever comes back a moment later still reads why it isn't ticked.
+  controller.endVisit();
+  await controller.startVisit();
+  expect([controller.readings.isReadyToNextStep, controller.hasDoubtful]).toEqual([false, true]);
   // It measures anew.
   await pass(120);
   controller.endVisit();

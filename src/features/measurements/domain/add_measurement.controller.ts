@@ -315,8 +315,9 @@ export class AddMeasurementController extends BaseController {
 
   /** Something is not ticked because it may be from the person before. */
   get hasDoubtful() {
-    return this.readings.measurements.some(
-      ({ shouldSend, mac }) => !shouldSend && this.earlierPatients.hasWarnedOf(mac),
+    const { measurements, patientId } = this.readings;
+    return measurements.some(
+      ({ shouldSend, mac }) => !shouldSend && this.earlierPatients.isInDoubt(mac, patientId),
     );
   }
 

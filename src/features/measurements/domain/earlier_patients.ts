@@ -76,7 +76,8 @@ export class EarlierPatients {
     return true;
   }
 
-  hasWarnedOf(mac: string) {
-    return this.warned.has(mac);
+  /** Whether what the device has told may be somebody else's: also what an earlier visit has listed. */
+  isInDoubt(mac: string, patientId: number) {
+    return this.warned.has(mac) || isUsedByOthers(this.uses, mac, patientId);
   }
 }

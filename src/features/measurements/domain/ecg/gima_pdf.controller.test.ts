@@ -46,6 +46,12 @@ test.each([
   );
 });
 
+test('a carer sees whose heart it is', async () => {
+  await signedInPhoneAt(demo, 'marco');
+  const controller = await reportOf(henk);
+  await expect.poll(() => controller.patientName).toBe('Henk Dijkstra');
+});
+
 test('nothing is sent of an empty recording', async () => {
   await signedInPhoneAt(demo, 'anna');
   const controller = await reportOf(anna, []);

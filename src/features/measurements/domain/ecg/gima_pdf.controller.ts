@@ -7,7 +7,7 @@ import { AttachmentToSend } from '@/models/attachment_to_send.model';
 import type { EcgWaveModel } from '@/models/ecg_wave.model';
 import { NoteCategory } from '@/models/note_category';
 import * as Utils from '@/utils/utils';
-import { usernameOfPatient } from '../measured_patient';
+import { nameOfPatient, usernameOfPatient } from '../measured_patient';
 import { EcgPdfCreator } from './ecg_pdf_creator';
 
 /** Makes a report of an ECG that was recorded just now, and sends it to the patient's record. */
@@ -16,6 +16,8 @@ export class GimaPdfController extends BaseController {
   /** The same, for the one who looks at it. */
   content: Uint8Array | null = null;
   isSending = false;
+  /** For a carer, who may have been with somebody else in between. */
+  patientName: string | null = null;
 
   constructor(
     private readonly ecgWaves: readonly EcgWaveModel[],
@@ -24,6 +26,12 @@ export class GimaPdfController extends BaseController {
   ) {
     super();
     this.init().catch(Utils.logFailure);
+    this.findPatientName().catch(Utils.logFailure);
+  }
+
+  private async findPatientName() {
+    this.patientName = await nameOfPatient(this.patientId);
+    this.notifyListeners();
   }
 
   private async init() {

@@ -29,7 +29,11 @@ function GimaPdfScreen() {
   const controller = useRouteController(GimaPdfController);
   return (
     <main className="flex h-full flex-col bg-white pb-[env(safe-area-inset-bottom)]">
-      <CustomAppBarWidget title={texts.text('gimaPdfScreen.title')} leading={<CloseButtonAppBarWidget />} />
+      <CustomAppBarWidget
+        title={texts.text('gimaPdfScreen.title')}
+        subtitle={controller.patientName}
+        leading={<CloseButtonAppBarWidget />}
+      />
       {controller.viewState === ViewState.busy ? <LoadingIndicator /> : <Report controller={controller} />}
     </main>
   );

@@ -5,8 +5,10 @@ import { isCollectionTime } from '@/core/passive/collection_hours';
 import { PassiveModeHelper } from '@/core/passive/passive_mode_helper';
 import { isPassingSessionLeft } from '@/core/session/passing_session';
 import { sessionManager } from '@/core/session/session_manager';
+import { AddMeasurementHelper } from '@/features/measurements/data/add_measurement_helper';
 import { AddMeasurementController } from '@/features/measurements/domain/add_measurement.controller';
 import { mayBeInView } from '@/features/measurements/domain/collected_readings';
+import type { Readings } from '@/features/measurements/domain/listed_readings';
 import type { SendingResult } from '@/features/measurements/domain/reading_sender';
 import type { MeasurementDataModel } from '@/models/measurement_data.model';
 import type { SentReading } from '@/platform/background_service/background_service';
@@ -107,7 +109,18 @@ export class MeasurementPassiveModeHelper extends BaseController {
     if (unsent.length > refused.length) {
       // It would pass for the one that could not be sent.
       passiveModeNotices.takeBack(measurementSent).catch(Utils.logFailure);
-    } else if (sent.length > 0) passiveModeNotices.showNotification(measurementSent).catch(Utils.logFailure);
+    } else if (sent.length > 0) this.tellSent(sent).catch(Utils.logFailure);
+  }
+
+  /** What a band or another application has noted would pass for a typed value that its person has yet to send. */
+  private async tellSent(sent: Readings) {
+    const { devices, readings } = this.controller;
+    const isAwaited = sent.some((reading) => !devices.isRecorded(reading));
+    const waiting = isAwaited ? [] : await AddMeasurementHelper.getDataBaseMeasurements(readings.patientId);
+    const { measurementSent } = NotificationTypeEnum;
+    if (waiting.some(({ manual, shouldSend }) => manual && shouldSend)) {
+      await passiveModeNotices.takeBack(measurementSent);
+    } else await passiveModeNotices.showNotification(measurementSent);
   }
 
   private sentReading(reading: MeasurementDataModel): SentReading {

@@ -189,6 +189,22 @@ test('a reading that the server refuses is told once, and does not silence what 
   expect(told()).toEqual(['Your measurement was sent']);
 });
 
+test('while a typed value waits for its person, nobody is told that it was sent because their steps were', async () => {
+  const date = toLocalIsoString(new Date());
+  const readings = [
+    new MeasurementDataModel({ date, mac: 'Manual Glucose', manual: true, data: ['120'], dataType: ['GLC'] }),
+    new MeasurementDataModel({ date, mac: 'API', data: ['4200'], dataType: ['BSC'] }),
+  ];
+  await AddMeasurementHelper.insertMeasurements(readings, anna);
+  await start();
+  await until(() => arrived().length > 0);
+  await pass(5);
+  expect([arrived(), notice() ?? null]).toEqual([['4200'], null]);
+
+  monitor.measure({ systolic: 131, diastolic: 84, pulse: 66 });
+  await until(() => notice() === 'Your measurement was sent.');
+});
+
 test('devices that the server could not tell at first are read within minutes, and after a restart at once', async () => {
   // A service begins with nothing in memory.
   getIt(AddMeasurementController).devices.forget();

@@ -9,6 +9,7 @@ import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { PullToRefresh } from '@/core/ui/pull_to_refresh';
 import { useKeptScroll } from '@/core/ui/use_kept_scroll';
 import { MeasurementController } from '@/features/measurements/domain/measurement.controller';
+import { UnsentReadingsController } from '@/features/measurements/domain/unsent_readings.controller';
 import { LastMeasurementsSection } from '@/features/measurements/ui/last_measurements_section';
 import { NoMeasurements } from '@/features/measurements/ui/no_measurements';
 import { UnsentReadingsLink } from '@/features/measurements/ui/unsent_readings_link';
@@ -56,8 +57,12 @@ function PatientSummary() {
   const hasNewSurvey = useHomeNews().includes('/survey_screen');
   const { isMeasurementListEmpty, hasDevices } = useController(getIt(MeasurementController));
   const { hasNothingToday, viewState } = useController(getIt(TaskController));
+  const { count: unsentCount } = useController(getIt(UnsentReadingsController));
   const isFree = viewState !== ViewState.error && hasNothingToday;
-  if (isMeasurementListEmpty && isFree && !hasNewSurvey) return <NoMeasurements hasDevices={hasDevices} />;
+  if (isMeasurementListEmpty && isFree && !hasNewSurvey) {
+    // Whoever has measured isn't asked for their first measurement.
+    return unsentCount === 0 && <NoMeasurements hasDevices={hasDevices} />;
+  }
   return (
     <div className="flex flex-col gap-24 p-20">
       {hasNewSurvey && <NewSurveyCard />}

@@ -9,18 +9,23 @@ import { TaskController } from '../domain/task.controller';
 /** Until it is ended: says so when the server has refused what was done without a network, and shows what is open. */
 export function tellRefusals(): () => void {
   const { hasRefusal } = offlineManager;
-  const tell = () => {
+  let isUnread = false;
+  const tell = async () => {
     if (!hasRefusal.value) return;
     hasRefusal.add(false);
     getIt(TaskController).getTasks().catch(Utils.logFailure);
+    // It says the same of every task: two of them would look like one that can't be closed.
+    if (isUnread) return;
+    isUnread = true;
     // It stays until it is read: somebody may be about to take a medicine twice.
-    void rootNavigator.showDialog(() => (
+    await rootNavigator.showDialog(() => (
       <TextDialog
         title={appLocalizations.text('tasksTab.notRecorded')}
         text={appLocalizations.text('tasksTab.notRecordedDetails')}
       />
     ));
+    isUnread = false;
   };
-  tell();
-  return hasRefusal.listen(tell);
+  void tell();
+  return hasRefusal.listen(() => void tell());
 }

@@ -1,4 +1,5 @@
 import { sessionLifecycle } from '@/core/listeners/lifecycle.listener';
+import { together } from '@/utils/event_stream';
 import { keepScreenOn } from '@/utils/keep_screen_on';
 import type { AddMeasurementController } from '../domain/add_measurement.controller';
 
@@ -32,14 +33,11 @@ export function keepLitWhileMeasuring({ deviceReader, readings }: AddMeasurement
   for (const type of ['pointerdown', 'keydown']) {
     document.addEventListener(type, onUse, { capture: true, signal: touches.signal });
   }
-  const endings = [
+  return together(
+    () => clearInterval(timer),
+    () => touches.abort(),
     readings.arrivals.listen(onUse),
     sessionLifecycle.listen((state) => state === 'resumed' && onUse()),
-  ];
-  return () => {
-    clearInterval(timer);
-    touches.abort();
-    for (const end of endings) end();
-    letSleep?.();
-  };
+    () => letSleep?.(),
+  );
 }

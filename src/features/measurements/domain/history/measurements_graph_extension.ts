@@ -42,7 +42,7 @@ export const isSameSlot = (one: Date, other: Date, format: TimeFormat) =>
   slotOf(one, format) === slotOf(other, format);
 
 /** In the order in which charts and statistics show them. */
-export const judgedStates = [
+const judgedStates = [
   MeasurementValueState.criticallyLow,
   MeasurementValueState.low,
   MeasurementValueState.good,

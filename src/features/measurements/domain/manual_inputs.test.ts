@@ -109,7 +109,7 @@ test('typing begins with the last measurement, or with a usual one', () => {
   };
   expect(begin('TMP')).toEqual(['36.5']);
   expect(begin('BLP', '131', '84')).toEqual(['131', '84']);
-  expect(begin('WGT', '70.0')).toEqual(['70']);
+  expect(begin('WGT', '70.0')).toEqual(['70.0']);
   // It can be changed in its middle, too.
   expect(begin('WGT', '69.30')).toEqual(['69.3']);
   expect(begin('SC', '8000.0')).toEqual(['8000']);

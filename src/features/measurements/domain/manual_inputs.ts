@@ -104,9 +104,9 @@ export const oneLess = (text: string) => (Number(text) > 1 ? String(Math.round(N
 
 const decimalsOf = (text: string) => text.split('.')[1]?.length ?? 0;
 
-/** Devices tell more decimals than can be typed, and the server writes whole numbers as "128.0". */
+/** Devices tell more decimals than can be typed. */
 const fitting = (value: string, { decimals }: NumberFormat) =>
-  String(Number(Number(value).toFixed(decimals)));
+  decimalsOf(value) > decimals ? Number(value).toFixed(decimals) : value;
 
 const isNumber = (text: string | null): text is string => text !== null && /^\d+(\.\d+)?$/.test(text);
 

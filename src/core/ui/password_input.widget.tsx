@@ -1,4 +1,3 @@
-import type { Ref } from 'react';
 import { useLocalizations } from '../domain/use_controller';
 import { AppImage } from './app_image';
 import { fieldText, onActionKey, standardLook, type TextInputAction } from './text_field';
@@ -14,7 +13,6 @@ interface PasswordInputWidgetProps {
   textInputAction: TextInputAction;
   /** Tells the phone's password store what belongs here. */
   autoComplete: 'current-password' | 'new-password';
-  ref?: Ref<HTMLInputElement>;
 }
 
 /** A field for a password, with an eye that shows what has been typed. */
@@ -25,7 +23,6 @@ export function PasswordInputWidget(props: PasswordInputWidgetProps) {
   return (
     <div className="relative">
       <input
-        ref={props.ref}
         className={`${fieldText} ${standardLook} h-48 pr-56 pl-16`}
         type={isVisible ? 'text' : 'password'}
         placeholder={hint}

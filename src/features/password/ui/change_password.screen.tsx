@@ -1,4 +1,4 @@
-import { type ReactNode, useRef } from 'react';
+import type { ReactNode } from 'react';
 import { ViewState } from '@/core/domain/base_controller';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { rootNavigator } from '@/core/navigation/navigator';
@@ -31,8 +31,6 @@ function ChangePasswordScreen() {
   const controller = useRouteController(ChangePasswordController);
   const texts = useLocalizations();
   const route = useRoute();
-  const newField = useRef<HTMLInputElement>(null);
-  const confirmationField = useRef<HTMLInputElement>(null);
   const { firstTimeLogin } = controller;
   useBackGuard(() => !firstTimeLogin);
 
@@ -66,7 +64,6 @@ function ChangePasswordScreen() {
               hint={texts.text('changePasswordScreen.current')}
               value={controller.currentPassword}
               onChanged={(password) => controller.setCurrentPassword(password)}
-              onSubmitted={() => newField.current?.focus()}
               isVisible={controller.currentVisible}
               onToggleVisible={() => controller.toggleCurrentPasswordVisible()}
               isInvalid={controller.isCurrentPasswordWrong}
@@ -79,11 +76,9 @@ function ChangePasswordScreen() {
           </div>
         )}
         <PasswordInputWidget
-          ref={newField}
           hint={texts.text('changePasswordScreen.new')}
           value={controller.newPassword}
           onChanged={(password) => controller.setNewPassword(password)}
-          onSubmitted={() => confirmationField.current?.focus()}
           isVisible={controller.newVisible}
           onToggleVisible={() => controller.toggleNewPasswordVisible()}
           textInputAction="next"
@@ -101,7 +96,6 @@ function ChangePasswordScreen() {
           />
         </div>
         <PasswordInputWidget
-          ref={confirmationField}
           hint={texts.text('changePasswordScreen.confirm')}
           value={controller.confirmation}
           onChanged={(password) => controller.setConfirmation(password)}

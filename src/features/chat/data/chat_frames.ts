@@ -1,5 +1,5 @@
 import type { MessageContainer } from '@/models/message_container.model';
-import { integer, listOf, nested, record, text } from '@/models/record';
+import { integer, listOf, nested, optional, record, text } from '@/models/record';
 import { logStamp } from '@/utils/logging';
 import { ChatMessageModel } from './chat_message.model';
 
@@ -13,7 +13,7 @@ const numberText = {
 class TextContent extends record({ type: text, content: text }) {}
 class SharedFile extends record({
   idChatMessage: numberText,
-  fileUrl: text,
+  fileUrl: optional(text),
   idAttachment: numberText,
   filename: text,
 }) {}

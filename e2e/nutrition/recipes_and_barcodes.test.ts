@@ -42,7 +42,7 @@ test('a recipe is made, changed and picked, and its foods reach the meal', async
   expect(toast()?.ingredients.map((food) => food.product_name)).toEqual(['Banana', 'Wholemeal bread']);
 
   await pick('Toast with banana');
-  await phone.button('End the search').click();
+  await phone.button('Back').click();
   await pick('Rice pudding');
   await phone.text('120.50 g').waitFor();
   await phone.button('Continue').click();

@@ -41,8 +41,9 @@ export function GeoLocationWidget({ controller, point }: GeoLocationWidgetProps)
     setRadius(draft.radius);
     setDrawing((current) => (current === draft ? null : current));
   }
-  const open = (geofence: GeofenceModel) =>
-    void openGeofence({ geofence, controller }).catch(Utils.logFailure);
+  function open(geofence: GeofenceModel) {
+    if (!drawing) openGeofence({ geofence, controller }).catch(Utils.logFailure);
+  }
 
   return (
     <div className="flex h-full flex-col">
@@ -60,8 +61,7 @@ export function GeoLocationWidget({ controller, point }: GeoLocationWidgetProps)
               key={geofence.idGeofence}
               fence={geofence.fence}
               name={geofence.name}
-              // A new one can lie within it.
-              onTap={drawing ? undefined : () => open(geofence)}
+              onTap={() => open(geofence)}
             />
           ))}
           {drawing && <DrawnArea draft={drawing} />}

@@ -34,6 +34,7 @@ function AddAllergyScreen() {
   return (
     <FormScreen
       title={texts.text('addAllergyScreen.title')}
+      subtitle={controller.patientName}
       keepText={texts.text('addAllergyScreen.keep')}
       errorText={texts.text('addAllergyScreen.errorAdding')}
       patientName={controller.patientName}

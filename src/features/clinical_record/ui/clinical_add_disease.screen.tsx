@@ -30,6 +30,7 @@ function ClinicalAddDiseaseScreen() {
   return (
     <FormScreen
       title={texts.text('addDiseaseScreen.title')}
+      subtitle={controller.patientName}
       keepText={texts.text('addDiseaseScreen.keep')}
       errorText={texts.text('addDiseaseScreen.errorAdding')}
       patientName={controller.patientName}

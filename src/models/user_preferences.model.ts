@@ -62,15 +62,8 @@ const featureGroup = group(
   nested(() => FeaturePreferencesModel),
 );
 
-interface Groups {
-  healthPreferences: HealthPreferencesModel;
-  featurePreferences: FeaturePreferencesModel;
-}
-
-const changes = <Group extends object>(group: Group, defaults: Group) =>
-  Object.fromEntries(
-    Object.entries(group).filter(([key, value]) => value !== defaults[key as keyof Group]),
-  ) as Partial<Group>;
+/** Switches that a person has moved, by group. */
+export type PreferenceChanges = Partial<Record<PreferenceType, object>>;
 
 export class UserPreferencesModel extends record({
   healthPreferences: named(preferenceCodes.health, healthGroup),
@@ -82,14 +75,12 @@ export class UserPreferencesModel extends record({
     featurePreferences: FeaturePreferencesModel.fromJson({}),
   });
 
-  /** With what the person has switched while the defaults stood in for these. Locked features stay as they are. */
-  withSwitched({ healthPreferences, featurePreferences }: Groups) {
-    const { blank } = UserPreferencesModel;
+  /** Locked features stay as they are. */
+  withChanges({ health = {}, features = {} }: PreferenceChanges) {
+    const { healthPreferences, featurePreferences } = this;
     return this.copyWith({
-      healthPreferences: this.healthPreferences.copyWith(changes(healthPreferences, blank.healthPreferences)),
-      featurePreferences: this.featurePreferences.locked
-        ? this.featurePreferences
-        : this.featurePreferences.copyWith(changes(featurePreferences, blank.featurePreferences)),
+      healthPreferences: healthPreferences.copyWith(health),
+      featurePreferences: featurePreferences.copyWith(featurePreferences.locked ? {} : features),
     });
   }
 }

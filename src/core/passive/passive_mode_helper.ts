@@ -60,10 +60,14 @@ export const PassiveModeHelper = {
     return repository().isRunning();
   },
 
+  /** Whether the service runs here and goes on: it takes some seconds to end once it is no longer wanted. */
+  async isOn(): Promise<boolean> {
+    return (await sessionManager.passiveModeActive()) && (await PassiveModeHelper.isRunning);
+  },
+
   /** Whether the service reads the devices now, so that no screen has to. It never does so for a carer's patients. */
   async isMeasuring(): Promise<boolean> {
-    if (!sessionManager.hasProfile(['USR']) || !isCollectionTime()) return false;
-    return (await sessionManager.passiveModeActive()) && (await PassiveModeHelper.isRunning);
+    return sessionManager.hasProfile(['USR']) && isCollectionTime() && PassiveModeHelper.isOn();
   },
 
   /** Asks for the permissions, and looks whether everything else is there. Answers the first that is missing. */

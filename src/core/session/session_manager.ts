@@ -3,7 +3,7 @@ import { markAnotherServer } from '@/core/errors/log_borders';
 import { getIt } from '@/core/injection/get_it';
 import { CredentialsModel } from '@/models/credentials.model';
 import type { PatientModel } from '@/models/patient.model';
-import { UserPreferencesModel } from '@/models/user_preferences.model';
+import { type PreferenceChanges, UserPreferencesModel } from '@/models/user_preferences.model';
 import type { UserProfileModel } from '@/models/user_profile.model';
 import { dioClient } from '@/network/dio_client';
 import { platform } from '@/platform/platform';
@@ -60,6 +60,8 @@ export class SessionManager {
   healthPreferences = UserPreferencesModel.blank.healthPreferences;
   /** Until the server has said so, defaults stand in for the person's own preferences. */
   arePreferencesKnown = false;
+  /** What the person has switched and the server could not take: it holds until they sign out. */
+  unkeptPreferences: PreferenceChanges = {};
 
   firstTimeLogin = true;
   pinEnabled = false;
@@ -256,6 +258,7 @@ export class SessionManager {
     this.featurePreferences = UserPreferencesModel.blank.featurePreferences;
     this.healthPreferences = UserPreferencesModel.blank.healthPreferences;
     this.arePreferencesKnown = false;
+    this.unkeptPreferences = {};
     this.sharedFiles = null;
     this.openedFromCallPush = false;
     this.isLocked = false;
@@ -368,9 +371,9 @@ export class SessionManager {
     // The answer for somebody who has signed out meanwhile says nothing about the next person.
     if (username !== this.credentials.username) return false;
     if (!found) return false;
-    const known = this.arePreferencesKnown ? found : found.withSwitched(this);
-    this.healthPreferences = known.healthPreferences;
-    this.featurePreferences = known.featurePreferences;
+    const { healthPreferences, featurePreferences } = found.withChanges(this.unkeptPreferences);
+    this.healthPreferences = healthPreferences;
+    this.featurePreferences = featurePreferences;
     this.arePreferencesKnown = true;
     this.preferencesLoaded.add();
     await platform.preferences.set('passiveModeKey', this.featurePreferences.passiveModePreferenceSync);

@@ -1,4 +1,5 @@
 import { isFitnessBand, needsScreen } from '@/bluetooth/bluetooth_device_type';
+import type { GenericDeviceModel } from '@/bluetooth/generic_device.model';
 import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { BaseController } from '@/core/domain/base_controller';
 import { getIt, register } from '@/core/injection/get_it';
@@ -260,7 +261,7 @@ export class AddMeasurementController extends BaseController {
     this.healthImport.forgetAnswers();
     this.scanner.endSearch();
     const { currentDevice } = this.deviceReader;
-    if (currentDevice) this.earlierPatients.note(currentDevice, this.readings.patientId);
+    if (currentDevice) this.noteUse(currentDevice);
     this.earlierPatients.endVisit();
     this.deviceReader.stop().catch(Utils.logFailure);
     this.recognition.forget();
@@ -272,6 +273,13 @@ export class AddMeasurementController extends BaseController {
     this.sender.forget();
     this.notifyListeners();
     void Utils.log('Scan ended!');
+  }
+
+  /** What the device tells in the next visit may still be of this patient. */
+  noteUse(driver: GenericDeviceModel) {
+    // At the partner's screen everybody signs in for themselves, and has a finger clip on their own finger by then.
+    if (this.visitor === 'partner' && driver.goesOnTelling) return;
+    this.earlierPatients.note(driver, this.readings.patientId);
   }
 
   async retrievePassiveMode() {

@@ -274,10 +274,14 @@ export class Call {
     }
   }
 
-  /** Nobody has taken the call. Where it rang here, there is nothing left to see. */
+  /** The two have not spoken. Where it rang here, there is nothing left to see. */
   private endUnanswered(callState: CallState) {
+    const isAccepted = this.isInCall;
     this.end(callState);
-    if (callState === CallState.idle) this.line.closeCallScreen();
+    if (callState !== CallState.idle) return;
+    this.line.closeCallScreen();
+    // The caller has given up just then, or while the person was asked for the microphone.
+    if (isAccepted) this.line.prompts?.reportEnd();
   }
 
   /** Camera and microphone open; whoever was called says so, whoever has called makes the offer. */

@@ -166,6 +166,17 @@ test('a call comes in, rings until it is taken back, and another caller waits me
   marco.call('starting_cancel');
   await expect.poll(state).toBe(CallState.idle);
   expect(phone.surroundings.isRinging).toBe(false);
+  expect(prompts.reportEnd).not.toHaveBeenCalled();
+
+  marco.call('starting');
+  await expect.poll(state).toBe(CallState.incomingCall);
+  // He gives up while Anna, who has answered, is asked for the microphone.
+  prompts.getVideoCallPermission.mockReturnValueOnce(new Promise(() => {}));
+  void calls.call.acceptCall(false);
+  await expect.poll(() => marco.actions).toEqual(['pending', 'pending']);
+  marco.call('starting_cancel');
+  await expect.poll(state).toBe(CallState.idle);
+  expect(prompts.reportEnd).toHaveBeenCalledOnce();
 
   marco.call('starting');
   await expect.poll(state).toBe(CallState.incomingCall);

@@ -253,6 +253,18 @@ test('what is written during a search is shown whether or not it matches, until 
   expect(shown()).toEqual([]);
 });
 
+test('a search that began before the messages had come finds what it asks for', async () => {
+  demo.faults.add({ path: '/signaling/get_messages', delayMs: 200, times: 1 });
+  const opened = new ChatController(chat.contact, calls);
+  onTestFinished(() => opened.dispose());
+  opened.setUserMessage('Good morning');
+  await opened.sendChatMessage();
+  opened.setSearchTerm('river');
+  await expect.poll(() => opened.messages.length).toBeGreaterThan(20);
+  const found = opened.shownMessages.map(({ message }) => message);
+  expect(found).toEqual(['I walk to the river every morning now.', 'Good morning']);
+});
+
 test('messages that are seen are marked read, each once', async () => {
   const unread = () => demo.data.chats.messages.filter(({ isRead }) => !isRead).length;
   const before = unread();

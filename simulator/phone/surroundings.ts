@@ -1,5 +1,6 @@
 import type { BiometricKind } from '@/platform/biometrics/biometrics';
 import type { NetworkKind } from '@/platform/connectivity/connectivity';
+import type { Food } from '@/platform/food_labelers/food_labelers';
 import type { LifecycleState } from '@/platform/lifecycle/lifecycle';
 import type { Permission, PermissionStatus } from '@/platform/permissions/permissions';
 
@@ -25,7 +26,7 @@ export interface Surroundings {
   pushToken: string;
   isPushServiceInReach: boolean;
   /** What the phone recognises in what its camera sees. */
-  foodsInSight: readonly string[];
+  foodsInSight: readonly Food[];
   ringtoneUri: string | null;
   flavor: string;
   /** Null stands for the version of this build. */

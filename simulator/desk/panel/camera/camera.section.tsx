@@ -1,5 +1,7 @@
+import english from '@assets/lang/en.json';
+import type { Food } from '@/platform/food_labelers/food_labelers';
 import type { SimulatedPhone } from '../../../phone/simulated_phone';
-import { Button, Buttons, Field, Section, TextInput } from '../../controls';
+import { Button, Buttons, Choice, Field, Section } from '../../controls';
 import bloodPressure from './blood_pressure.jpg';
 import noDigits from './no_digits.jpg';
 import orangeJuice from './orange_juice.jpg';
@@ -11,6 +13,8 @@ const scenes = {
   'A packet with its barcode': orangeJuice,
   'Nothing to read': noDigits,
 };
+
+const foods: Record<Food | '', string> = { '': 'none', ...english.nutrition.camera.foods };
 
 /** What lies before the camera. Without a choice here the browser asks for a file when a photograph is taken. */
 export function CameraSection({ phone }: { phone: SimulatedPhone }) {
@@ -39,10 +43,10 @@ export function CameraSection({ phone }: { phone: SimulatedPhone }) {
           onChange={({ target }) => phone.showToCamera(target.files?.[0] ?? null)}
         />
       </Field>
-      <TextInput
-        label="Recognised as"
-        value={phone.surroundings.foodsInSight.join(', ')}
-        placeholder="a food, such as Banana"
+      <Choice
+        label="A food"
+        value={phone.surroundings.foodsInSight[0] ?? ''}
+        options={foods}
         onChange={(food) => phone.change({ foodsInSight: food ? [food] : [] })}
       />
     </Section>

@@ -46,7 +46,7 @@ function CameraStart() {
     <main className="flex h-full flex-col bg-white">
       <CustomAppBarWidget title={texts.text('nutrition.camera.title')} leading={<BackButtonAppBarWidget />} />
       {viewState === ViewState.busy ? (
-        <LoadingIndicator />
+        <Loading />
       ) : (
         <LoadingFailure
           messageKey={isRefused ? 'nutrition.camera.content.notAllowed' : undefined}
@@ -54,6 +54,20 @@ function CameraStart() {
         />
       )}
     </main>
+  );
+}
+
+/** What knows foods by sight is large, and comes at its first use. */
+function Loading() {
+  const texts = useLocalizations();
+  const { searchByBarCode } = useRouteController(ScanFoodController);
+  return (
+    <div className="m-auto grid gap-16 px-20 text-center">
+      <LoadingIndicator />
+      {!searchByBarCode && (
+        <p className="animate-[fade-in_200ms_3s_both]">{texts.text('nutrition.camera.content.firstTime')}</p>
+      )}
+    </div>
   );
 }
 
@@ -92,9 +106,10 @@ function CameraView() {
         />
       </div>
       <div className="absolute inset-x-16 bottom-0 flex flex-col items-center gap-12 pb-safe-24">
-        <p className={`rounded-20 px-16 py-8 text-center ${overPicture}`}>
-          {texts.text(`nutrition.camera.content.${way}Description`)}
-        </p>
+        <div className={`text-balance rounded-20 px-16 py-8 text-center ${overPicture}`}>
+          <p>{texts.text(`nutrition.camera.content.${way}Description`)}</p>
+          <p>{texts.text('nutrition.camera.content.notFound')}</p>
+        </div>
         <PictureSlider
           label={texts.text('nutrition.camera.content.zoom')}
           min={config.minZoom}

@@ -30,9 +30,9 @@ export class SendingResult {
     return this.unsent.length > 0;
   }
 
-  /** There was something to send, and nothing of it is left. */
+  /** There was something to send, and nothing of it is left but what had been refused before: that was told then. */
   get isComplete() {
-    return this.sent.length > 0 && !this.hasFailed;
+    return this.sent.length > 0 && this.unsent.every(({ isRefused }) => isRefused);
   }
 
   /** There was nothing to send. */

@@ -366,6 +366,10 @@ test("what the background service was reading of a carer's own waits for a tick 
   monitor.measure();
   await until(() => controller.readings.measurements.length > 0);
   expect(controller.readings.isReadyToNextStep).toBe(false);
+  // Whoever comes back a moment later still reads why.
+  controller.endVisit();
+  await controller.startVisit();
+  expect(controller.hasDoubtful).toBe(true);
 });
 
 test("a carer's readings for a task are the patient's, on the phone and at the server", async () => {

@@ -801,6 +801,11 @@ test('one after the other measures with the same finger clip on a screen that se
     controller.endVisit();
   }
   expect(arrived()).toEqual(['anna: 97', 'anna: 71', 'marco: 97', 'marco: 71']);
+  // A carer may open a patient while it is still on somebody else.
+  sessionManager.selectedPatient = person(henk, 'henk');
+  await controller.startVisit();
+  await until(() => controller.readings.measurements.length > 0);
+  expect(controller.readings.isReadyToNextStep).toBe(false);
 });
 
 test('a screen that sends by itself sends nothing that the monitor still tells of the person before', async () => {

@@ -22,6 +22,8 @@ export class AddFoodsController extends BaseController {
   private hasFavorites = false;
   /** The digits of a packet's barcode are no words. */
   isBarcode = false;
+  /** False for what the camera has found: whoever corrects it begins anew. */
+  isTyped = true;
 
   constructor(
     readonly isFromRecipe: boolean,
@@ -55,10 +57,11 @@ export class AddFoodsController extends BaseController {
     });
   }
 
-  setSearchBarFoodInput(text: string) {
+  setSearchBarFoodInput(text: string, { isTyped = true } = {}) {
     if (text === '') return this.resetSearchBarFoodInput();
     this.searchBarFoodInput = text;
     this.isBarcode = false;
+    this.isTyped = isTyped;
     // Before the first answer, nobody can say that nothing was found.
     this.setState(this.suggestedFoods.length > 0 ? this.viewState : ViewState.busy);
   }

@@ -30,7 +30,7 @@ function loadFavorites(controller: AddFoodsController) {
 function AddFoodsScreen() {
   const texts = useLocalizations();
   const controller = useRouteController(AddFoodsController);
-  const { isFromRecipe, isBarcode, selectedFoods } = controller;
+  const { isFromRecipe, isBarcode, isTyped, selectedFoods } = controller;
 
   function search(text: string) {
     controller.setSearchBarFoodInput(text);
@@ -53,7 +53,7 @@ function AddFoodsScreen() {
         text: controller.searchBarFoodInput,
         onChanged: search,
         onEnd: () => controller.resetSearchBarFoodInput(),
-        isSelectedByTap: isBarcode,
+        isSelectedByTap: !isTyped,
         button: (
           <CardButton
             asset="assets/images/camera.svg"

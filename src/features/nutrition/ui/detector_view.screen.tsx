@@ -23,7 +23,7 @@ export async function openCameraView(foods: AddFoodsController, searchBarcode: b
     },
   });
   if (!found) return;
-  foods.setSearchBarFoodInput(found);
+  foods.setSearchBarFoodInput(found, { isTyped: false });
   await foods.searchFoodSuggestion({ searchBarcode });
 }
 

@@ -41,6 +41,8 @@ export class WebRTCController extends BaseController implements CallLine {
   private tasksToFinish = 0;
   /** What the person has begun to write, by chat. */
   readonly drafts = new Map<number, string>();
+  /** What they have said and not sent, by chat. */
+  voiceDrafts = new Map<number, Promise<Blob>>();
   /** The frames that belong to chats. */
   readonly chatStream = new EventStream<MessageContainer>();
   /** The server knows the person again: chats have missed something. */
@@ -145,6 +147,8 @@ export class WebRTCController extends BaseController implements CallLine {
     this.call = new Call(this, null);
     this.begun = [];
     this.drafts.clear();
+    // A chat that is still closing, or sending, adds nothing to the next person's.
+    this.voiceDrafts = new Map();
   }
 
   override dispose() {

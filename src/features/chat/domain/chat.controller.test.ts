@@ -301,6 +301,31 @@ test('what was said stays until the server has it', async () => {
   await expect.poll(() => marco.heard.at(-1)).toMatchObject({ key: 'fileshare' });
 });
 
+test('what was said outlives the chat, until it is thrown away or its person signs out', async () => {
+  const { contact } = chat;
+  const leaveAndReturn = () => {
+    chat.dispose();
+    chat = new ChatController(contact, calls);
+  };
+  await chat.startRecording();
+  leaveAndReturn();
+  await expect.poll(() => phone.surroundings.isRecording).toBe(false);
+  expect(await chat.stopRecording()).toBeNull();
+  await expect.poll(() => marco.heard.at(-1)).toMatchObject({ key: 'fileshare' });
+
+  await chat.startRecording();
+  chat.voices.discardRecording();
+  await expect.poll(() => phone.surroundings.isRecording).toBe(false);
+  leaveAndReturn();
+  expect(chat.voices.isRecordingKept).toBe(false);
+
+  // The chat is still open while its person signs out.
+  await chat.startRecording();
+  calls.logOut();
+  leaveAndReturn();
+  expect(chat.voices.isRecordingKept).toBe(false);
+});
+
 test('no call is recorded; what was said before it can still be sent', async () => {
   await chat.startRecording();
   marco.call('starting');

@@ -44,7 +44,7 @@ export class ChatController extends BaseController {
   readonly arrivals = new EventStream<ChatMessageModel>();
   /** What the person writes or speaks has left the phone. */
   readonly departures = new EventStream<void>();
-  readonly voices = new VoiceMessages(() => this.notifyListeners());
+  readonly voices: VoiceMessages;
   private filesOnTheirWay = 0;
   private readonly history = new ChatHistory((message) => this.isOutgoing(message));
   private load: Load | null = null;
@@ -56,6 +56,7 @@ export class ChatController extends BaseController {
     private readonly calls = getIt(WebRTCController),
   ) {
     super();
+    this.voices = new VoiceMessages(calls.voiceDrafts, contact.idChat, () => this.notifyListeners());
     this.endWithThis(calls.chatStream.listen((frame) => this.take(frame)));
     this.endWithThis(
       calls.reconnected.listen(() => {
@@ -213,12 +214,12 @@ export class ChatController extends BaseController {
 
   /** Ends the recording and sends it. What could not be sent waits for another attempt. */
   async stopRecording() {
-    let said: File | undefined;
+    let said: File | null | undefined;
     const error = await this.sendPicked(async () => {
       said = await this.voices.stopRecording();
       return said;
     });
-    if (error && said) this.voices.keepRecording(said);
+    if (error && said) this.voices.keepRecording(Promise.resolve(said));
     return error;
   }
 

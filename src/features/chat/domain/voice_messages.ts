@@ -10,8 +10,6 @@ export class VoiceMessages {
   playingMessageId: number | null = null;
   downloadingMessageId: number | null = null;
   playbackProgress = { positionMs: 0, durationMs: 0 };
-  /** What was said before something came in between: it can still be sent. */
-  isRecordingKept = false;
   private recording: Promise<Recording> | null = null;
   private letScreenSleep = () => {};
   private stopPlaying = () => {};
@@ -19,17 +17,27 @@ export class VoiceMessages {
   /** What was recorded here, by its name, and what was fetched, by its id: others may use one name twice. */
   private readonly sounds = new Map<string | number | null, Blob>();
 
-  constructor(private readonly onChange: () => void) {}
+  constructor(
+    /** What was said and not sent, by chat. It outlives the chat's screen, as a text does. */
+    private readonly drafts: Map<number, Promise<Blob>>,
+    private readonly idChat: number,
+    private readonly onChange: () => void,
+  ) {}
 
   /** The microphone is open. */
   get isRecording() {
-    return this.recording !== null && !this.isRecordingKept;
+    return this.recording !== null;
+  }
+
+  /** What was said before something came in between: it can still be sent. */
+  get isRecordingKept() {
+    return this.drafts.has(this.idChat);
   }
 
   /** Throws without a microphone. */
   async startRecording() {
     // The phone's question about the microphone can outlast the chat, and a second tap.
-    if (this.hasEnded || this.recording !== null) return;
+    if (this.hasEnded || this.isRecording || this.isRecordingKept) return;
     this.stopAudioPlayer();
     this.recording = platform.audio.record();
     this.letScreenSleep = keepScreenOn();
@@ -42,30 +50,38 @@ export class VoiceMessages {
 
   /** Nothing more is heard. What was said so far waits for the person. */
   interruptRecording() {
-    if (this.recording === null || this.isRecordingKept) return;
+    if (this.recording === null) return;
     const sound = this.recording.then((recording) => recording.stop());
-    sound.catch(Utils.logFailure);
-    this.keep(sound);
-  }
-
-  /** It could not be sent: nobody wants to say it all again. */
-  keepRecording(sound: Blob) {
-    if (!this.hasEnded && this.recording === null) this.keep(Promise.resolve(sound));
-  }
-
-  private keep(sound: Promise<Blob>) {
-    this.recording = sound.then((said) => ({ stop: async () => said, cancel: async () => {} }));
-    this.recording.catch(() => this.forgetRecording());
-    this.isRecordingKept = true;
-    this.letScreenSleep();
-    this.onChange();
-  }
-
-  /** The recorded file. Its ending tells every phone that it is a voice. */
-  async stopRecording(): Promise<File> {
-    const { recording } = this;
     this.forgetRecording();
-    const sound = await (await recording)!.stop();
+    this.keepRecording(sound);
+  }
+
+  /** Nobody wants to say it all again. */
+  keepRecording(sound: Promise<Blob>) {
+    if (this.isRecording || this.isRecordingKept) return;
+    this.drafts.set(this.idChat, sound);
+    this.onChange();
+    sound.catch((error) => {
+      Utils.logFailure(error);
+      this.drafts.delete(this.idChat);
+      this.onChange();
+    });
+  }
+
+  /** The person doesn't want to send it. */
+  discardRecording() {
+    this.recording?.then((recording) => recording.cancel()).catch(Utils.logFailure);
+    this.drafts.delete(this.idChat);
+    this.forgetRecording();
+  }
+
+  /** The recorded file. Its ending tells every phone that it is a voice. Null when it has been sent already. */
+  async stopRecording(): Promise<File | null> {
+    const said = this.recording?.then((recording) => recording.stop()) ?? this.drafts.get(this.idChat);
+    this.drafts.delete(this.idChat);
+    this.forgetRecording();
+    const sound = await said;
+    if (!sound) return null;
     const name = `${crypto.randomUUID().replaceAll('-', '')}.m4a`;
     this.sounds.set(name, sound);
     return new File([sound], name, { type: sound.type });
@@ -114,13 +130,11 @@ export class VoiceMessages {
   end() {
     this.hasEnded = true;
     this.stopAudioPlayer();
-    this.recording?.then((recording) => recording.cancel()).catch(Utils.logFailure);
-    this.forgetRecording();
+    this.interruptRecording();
   }
 
   private forgetRecording() {
     this.recording = null;
-    this.isRecordingKept = false;
     this.letScreenSleep();
     this.onChange();
   }

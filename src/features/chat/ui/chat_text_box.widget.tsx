@@ -125,11 +125,19 @@ export function ChatTextBoxWidget({ controller }: { controller: ChatController }
         {controller.hasTextReturned && userMessage !== '' && texts.text('chatScreen.textReturned')}
       </p>
       <div className="mt-4 flex items-center gap-4 rounded-30 border border-main-blue/45 p-4">
-        <RoundButton
-          asset="assets/images/add.svg"
-          label={texts.text('chatScreen.attach')}
-          onTap={() => void attach(controller).catch(Utils.logFailure)}
-        />
+        {voices.isRecording || isVoiceNext ? (
+          <RoundButton
+            asset="assets/images/close.svg"
+            label={texts.text('chatScreen.dontSend')}
+            onTap={() => voices.discardRecording()}
+          />
+        ) : (
+          <RoundButton
+            asset="assets/images/add.svg"
+            label={texts.text('chatScreen.attach')}
+            onTap={() => void attach(controller).catch(Utils.logFailure)}
+          />
+        )}
         <div className="min-w-0 grow">
           <InputWidget
             initialText={userMessage}

@@ -6,6 +6,9 @@ import { ActingRole, RequestOwner } from './offline_request.model';
 export const signedInOwner = () =>
   new RequestOwner({ username: sessionManager.credentials.username ?? '', apiUrl: ConfigHolder.apiUrl });
 
+/** The same without a name, for what the phone keeps in the clear after a logout. */
+export const signedInKey = () => `${ConfigHolder.apiUrl} ${sessionManager.credentials.entity}`;
+
 /** As whom they act now. */
 export function presentRole() {
   const { profile, idInstitution } = sessionManager.credentials;

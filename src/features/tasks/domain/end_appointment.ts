@@ -5,7 +5,7 @@ import { occurrenceOf } from './occurrence';
 import { TaskController } from './task.controller';
 import { sendOutcome } from './task_outcome';
 
-interface AppointmentEnd {
+export interface AppointmentEnd {
   /** It took place. */
   done: boolean;
   /** Outside the application. */

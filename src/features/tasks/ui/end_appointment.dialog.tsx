@@ -4,7 +4,7 @@ import { rootNavigator } from '@/core/navigation/navigator';
 import { refuseBack, useBackGuard, useRoute } from '@/core/navigation/route_context';
 import { AnswerButton, QuestionCard } from '@/core/ui/question_card';
 import type { TaskModel } from '@/models/task.model';
-import { endAppointment } from '../domain/end_appointment';
+import { type AppointmentEnd, endAppointment } from '../domain/end_appointment';
 import { reportOutcome } from './report_outcome';
 import { TasksPatientCard } from './tasks_patient_card';
 
@@ -14,7 +14,7 @@ type Question = 'message' | 'retry';
 export async function askForAppointmentEnd(task: TaskModel, callAgain: () => void) {
   const done = (await ask('message', task)) === true;
   if (!done && (await ask('retry', task))) return callAgain();
-  await report(task, done, await endAppointment(task, { done }));
+  await record(task, { done });
 }
 
 /** The question can't be left without an answer. */
@@ -23,8 +23,11 @@ const ask = (question: Question, task: TaskModel) =>
     isDismissible: false,
   });
 
-const report = (task: TaskModel, done: boolean, isRecorded: boolean) =>
-  reportOutcome(task, { done, isRecorded, failure: 'endAppointmentDialog.errorMsg' });
+const record = (task: TaskModel, end: AppointmentEnd, onEnd?: () => void) =>
+  reportOutcome(task, endAppointment(task, end).finally(onEnd), {
+    done: end.done,
+    failure: 'endAppointmentDialog.errorMsg',
+  });
 
 function EndAppointmentDialog({ question, task }: { question: Question; task: TaskModel }) {
   const texts = useLocalizations();
@@ -49,11 +52,9 @@ export function EndExternallyAppointmentDialog({ task }: { task: TaskModel }) {
   const route = useRoute();
   const [isLoading, setLoading] = useState(false);
 
-  async function confirm() {
+  function confirm() {
     setLoading(true);
-    const isRecorded = await endAppointment(task, { done: true, isExternal: true });
-    route.close();
-    await report(task, true, isRecorded);
+    return record(task, { done: true, isExternal: true }, () => route.close());
   }
 
   return (

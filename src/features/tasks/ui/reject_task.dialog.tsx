@@ -28,9 +28,7 @@ export function RejectTaskDialog({ task, ...options }: RejectTaskDialogProps) {
 
   function send(event: FormEvent) {
     event.preventDefault();
-    rejectTask(task, options)
-      .then((isRecorded) => reportOutcome(task, { done: false, isRecorded }))
-      .catch(Utils.logFailure);
+    reportOutcome(task, rejectTask(task, options), { done: false }).catch(Utils.logFailure);
     route.close();
   }
 

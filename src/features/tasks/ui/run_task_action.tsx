@@ -28,10 +28,7 @@ export async function runTaskAction(task: TaskModel, action: ActionTaskExecution
 }
 
 async function carryOut(task: TaskModel, { updateFromSummary, onDone }: Origin) {
-  const complete = async () => {
-    const isRecorded = await completeTask(task, { updateFromSummary });
-    await reportOutcome(task, { done: true, isRecorded });
-  };
+  const complete = () => reportOutcome(task, completeTask(task, { updateFromSummary }), { done: true });
   if (task.taskExecution.getTaskType() === TaskCategoryEnum.measurement) {
     await prepareMeasurement(task, () => void complete().catch(Utils.logFailure));
     await rootNavigator.pushNamed('/measurement_screen');

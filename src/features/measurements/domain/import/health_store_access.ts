@@ -1,7 +1,6 @@
-import { ConfigHolder } from '@/core/configuration/config_holder';
 import { getIt } from '@/core/injection/get_it';
+import { signedInKey } from '@/core/offline/signed_in_person';
 import { healthStoreOwnersKey } from '@/core/session/clear_stores';
-import { sessionManager } from '@/core/session/session_manager';
 import { GoogleFitRepository } from '@/features/activities/data/google_fit.repository';
 import { HealthConnectRepository } from '@/features/health_connect/data/health_connect.repository';
 import { platform } from '@/platform/platform';
@@ -39,7 +38,7 @@ const readOwners = (): Partial<Record<HealthStore, string>> =>
  */
 export class HealthStoreAccess {
   // Whoever signs in next is somebody else, however late an answer comes.
-  private readonly person = `${ConfigHolder.apiUrl} ${sessionManager.credentials.entity}`;
+  private readonly person = signedInKey();
   private readonly permission: PhonePermission;
 
   constructor(private readonly store: HealthStore) {

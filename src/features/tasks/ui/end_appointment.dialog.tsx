@@ -12,12 +12,13 @@ type Question = 'message' | 'retry';
 
 /** After the call of an appointment: asks whether it took place, and otherwise whether to call again. */
 export async function askForAppointmentEnd(task: TaskModel, callAgain: () => void) {
-  const done = (await ask('message', task)) === true;
-  if (!done && (await ask('retry', task))) return callAgain();
-  await record(task, { done });
+  const done = await ask('message', task);
+  const isRetried = done === false && (await ask('retry', task));
+  if (isRetried) return callAgain();
+  if (done !== undefined && isRetried !== undefined) await record(task, { done });
 }
 
-/** The question can't be left without an answer. */
+/** The question can't be left without an answer: undefined when the session has ended. */
 const ask = (question: Question, task: TaskModel) =>
   rootNavigator.showDialog<boolean>(() => <EndAppointmentDialog question={question} task={task} />, {
     isDismissible: false,

@@ -78,9 +78,12 @@ test('a food that the camera takes for another gives way to what is typed', asyn
   await phone.button(/^Food/).click();
   await phone.change({ foodsInSight: ['banana'] });
   await phone.button('Part of this meal: Banana').waitFor();
+  // Insulin would follow it.
+  await phone.text('The camera sees: banana. Not right? Type the name.').waitFor();
   await phone.top.getByRole('searchbox').click();
   await phone.top.getByRole('searchbox').pressSequentially('rice');
   await pick('Cooked rice');
+  expect(await phone.text('The camera sees').count()).toBe(0);
   await phone.pressBack();
   await phone.text('56.40 g').first().waitFor();
 });

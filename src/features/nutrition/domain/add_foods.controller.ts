@@ -45,6 +45,11 @@ export class AddFoodsController extends BaseController {
     return this.foods.length === 0;
   }
 
+  /** The camera has named a food by sight, and can be mistaken. */
+  get isGuess() {
+    return !this.isTyped && !this.isBarcode;
+  }
+
   get isSearchingFood() {
     return this.searchBarFoodInput !== '';
   }

@@ -1,7 +1,9 @@
+import { useEffect } from 'react';
 import { Debounce } from '@/core/domain/debounce';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { useRouteController } from '@/core/navigation/route_context';
 import type { Page } from '@/core/navigation/route_entry';
+import { announce } from '@/core/ui/announcer';
 import * as Utils from '@/utils/utils';
 import type { FoodModel } from '../data/food.model';
 import { AddFoodsController } from '../domain/add_foods.controller';
@@ -64,7 +66,12 @@ function AddFoodsScreen() {
       }}
       viewState={controller.viewState}
       onRetry={() => void controller.retry().catch(Utils.logFailure)}
-      results={list(controller.suggestedFoods, isBarcode ? 'unknownProduct' : 'noFoods')}
+      results={
+        <>
+          {controller.isGuess && <SeenByCamera food={controller.searchBarFoodInput} />}
+          {list(controller.suggestedFoods, isBarcode ? 'unknownProduct' : 'noFoods')}
+        </>
+      }
       own={{
         selected: {
           name: texts.text('nutrition.food.tabs.selected'),
@@ -84,4 +91,11 @@ function AddFoodsScreen() {
       ]}
     />
   );
+}
+
+/** Insulin may follow a food that the camera has taken for another. */
+function SeenByCamera({ food }: { food: string }) {
+  const text = useLocalizations().textWithVariables('nutrition.camera.content.seen', { X: food });
+  useEffect(() => announce(text), [text]);
+  return <p className="pb-12 font-semibold">{text}</p>;
 }

@@ -26,6 +26,8 @@ export function CustomSearchBar(props: CustomSearchBarProps) {
 function SearchField(props: CustomSearchBarProps) {
   const { hint, border = standardBorder, focusNode, onChanged, suffix, isSelectedByTap } = props;
   const { binding } = useTextField(props);
+  // The browser's own cross would lie under it.
+  const end = suffix ? 'pr-48 [&::-webkit-search-cancel-button]:hidden' : 'pr-16';
   return (
     <div className="relative">
       <AppImage
@@ -38,7 +40,7 @@ function SearchField(props: CustomSearchBarProps) {
           binding.ref(element);
           if (focusNode) focusNode.current = element;
         }}
-        className={`${fieldText} ${border} h-48 bg-main-blue/10 pr-16 pl-48`}
+        className={`${fieldText} ${border} h-48 bg-main-blue/10 pl-48 ${end}`}
         type="search"
         placeholder={hint}
         aria-label={hint}

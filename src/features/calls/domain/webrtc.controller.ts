@@ -38,11 +38,14 @@ export class WebRTCController extends BaseController implements CallLine {
   /** Somebody picks a file for a chat: the application is behind the phone's picker then, but not left. */
   isPickingFile = false;
   private isInBackground = false;
-  private tasksToFinish = 0;
+  /** How many files are on their way to chats. */
+  tasksToFinish = 0;
   /** What the person has begun to write, by chat. */
   readonly drafts = new Map<number, string>();
   /** What they have said and not sent, by chat. */
   voiceDrafts = new Map<number, Promise<Blob>>();
+  /** The messages of the files that have left this phone. */
+  readonly sentFiles = new Set<number>();
   /** The frames that belong to chats. */
   readonly chatStream = new EventStream<MessageContainer>();
   /** The server knows the person again: chats have missed something. */
@@ -149,6 +152,7 @@ export class WebRTCController extends BaseController implements CallLine {
     this.drafts.clear();
     // A chat that is still closing, or sending, adds nothing to the next person's.
     this.voiceDrafts = new Map();
+    this.sentFiles.clear();
   }
 
   override dispose() {

@@ -385,6 +385,20 @@ test('a file that the server doesn’t take is not announced', async () => {
   expect(chat.viewState).toBe(ViewState.idle);
 });
 
+test('a file whose answer is lost was sent, unless it has never arrived', async () => {
+  const { messages } = demo.data.chats;
+  const before = messages.length;
+  const send = () => chat.sendPicked(async () => new File(['a'], 'image.jpg'));
+  expect(await send()).toBeNull();
+  demo.faults.add({ path: '*/Attachment', drop: 'before', times: 1 });
+  expect((await send())?.errorCode).toBe('unauthorized');
+  demo.faults.add({ path: '*/Attachment', drop: 'after', times: 1 });
+  expect(await send()).toBeNull();
+  expect(messages).toHaveLength(before + 2);
+  expect(chat.messages.filter(({ attachmentName }) => attachmentName === 'image.jpg')).toHaveLength(2);
+  await expect.poll(() => marco.heard.filter(({ key }) => key === 'fileshare')).toHaveLength(2);
+});
+
 test('whoever leaves while a file is on its way speaks no longer, but the contact hears of the file', async () => {
   marco.call('starting');
   await expect.poll(() => calls.callState).toBe(CallState.incomingCall);

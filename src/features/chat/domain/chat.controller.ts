@@ -9,10 +9,12 @@ import { PickerErrorModel } from '@/features/notes/data/picker_error.model';
 import { AttachmentToSend } from '@/models/attachment_to_send.model';
 import type { ContactModel } from '@/models/contact.model';
 import { MessageContainer } from '@/models/message_container.model';
+import { SentAttachment } from '@/models/sent_attachment.model';
 import type { ImageSource } from '@/platform/files/files';
 import { EventStream } from '@/utils/event_stream';
 import { logStamp } from '@/utils/logging';
 import * as Utils from '@/utils/utils';
+import { waitWhile } from '@/utils/waiting';
 import { ChatRepository } from '../data/chat.repository';
 import { readChatFrame } from '../data/chat_frames';
 import { ChatMessageModel, unknownMessageId } from '../data/chat_message.model';
@@ -23,6 +25,9 @@ import { VoiceMessages } from './voice_messages';
 
 /** Longer than this, nobody waits for messages. They are taken whenever they come. */
 const patienceMs = 15_000;
+
+/** So long the chat is searched for a file that no answer has come for. */
+const lookingMs = 5000;
 
 /** Whether the person sends a picture, once it is known what becomes of it. */
 type IsWanted = (picture: File) => Promise<boolean>;
@@ -226,14 +231,17 @@ export class ChatController extends BaseController {
   /** The server takes the file first, then the contact hears of it. */
   private async sendFile(file: File): Promise<PickerErrorModel | null> {
     const { username } = sessionManager.credentials;
+    const isSomebodyElse = () => sessionManager.credentials.username !== username;
+    const { newestId } = this.history;
     this.countFiles(1);
     try {
-      const attachment = await getIt(ChatRepository).sendAttachment(
+      const answer = await getIt(ChatRepository).sendAttachment(
         await AttachmentToSend.fromFile(file),
         this.contact.idChat,
       );
-      // Somebody else may have signed in meanwhile.
-      if (sessionManager.credentials.username !== username) return null;
+      if (isSomebodyElse()) return null;
+      const attachment = answer ?? (await this.findSentFile(file.name, newestId));
+      if (isSomebodyElse()) return null;
       if (!attachment) return PickerErrorModel.unauthorized;
       const { url, id, idChatMessage } = attachment;
       const ids = [id, idChatMessage].map((each) => Number.parseInt(each ?? '', 10));
@@ -243,6 +251,7 @@ export class ChatController extends BaseController {
         Utils.logFailure,
       );
       const [idAttachment, newId] = ids;
+      this.calls.sentFiles.add(newId!);
       const sent = { attachmentUrl: url, idAttachment, attachmentName: file.name };
       this.addSentMessage({ ...sent, idChatMessage: newId, message: '' });
       this.departures.add();
@@ -250,6 +259,25 @@ export class ChatController extends BaseController {
     } finally {
       this.countFiles(-1);
     }
+  }
+
+  /** When only the answer was lost, the file lies in the chat: another try would send it twice. */
+  private async findSentFile(name: string, newestId: number | null) {
+    // Photographs often share a name: one that is on its way must not pass for another.
+    if (newestId === null || this.calls.tasksToFinish > 1) return null;
+    const chat = new ChatController(this.contact, this.calls);
+    await waitWhile(() => chat.viewState !== ViewState.idle, lookingMs);
+    chat.dispose();
+    const sent = chat.messages.find(
+      (message) =>
+        message.idChatMessage > newestId &&
+        message.attachmentName === name &&
+        this.isOutgoing(message) &&
+        !this.calls.sentFiles.has(message.idChatMessage),
+    );
+    if (!sent) return null;
+    const { attachmentUrl: url, idAttachment, idChatMessage } = sent;
+    return new SentAttachment({ url, id: String(idAttachment), idChatMessage: String(idChatMessage) });
   }
 
   private countFiles(change: number) {

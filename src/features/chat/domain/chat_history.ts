@@ -47,6 +47,11 @@ export class ChatHistory {
     return this.messages.find((message) => !isText(message))?.idChatMessage;
   }
 
+  /** Whatever has a higher id has been written since. Null while that isn't known. */
+  get newestId() {
+    return this.loose ? null : Math.max(...idsOf(this.messages));
+  }
+
   /** What was asked for on another connection never comes, and something may have been missed in between. */
   onNewConnection() {
     this.questions = [];

@@ -1,4 +1,4 @@
-import { startOfMinute, subDays } from 'date-fns';
+import { min, startOfMinute, subDays } from 'date-fns';
 import { MeasurementDataModel } from '@/models/measurement_data.model';
 import type { MeasurementDeviceModel } from '@/models/measurement_device.model';
 import type { PeripheralHandle } from '@/platform/bluetooth/bluetooth_central';
@@ -70,7 +70,8 @@ export abstract class MiBandModel extends GenericDeviceModel {
 
   protected getLastReadingDate() {
     const date = this.memory.get(this.spLastReadingDateKey);
-    return date === undefined ? this.firstReadingDate() : new Date(date);
+    // A clock that was set back leaves a date ahead: until then the band would have nothing to tell.
+    return date === undefined ? this.firstReadingDate() : min([date, new Date()]);
   }
 
   protected async setHeartRateMeasurementInterval() {
@@ -149,15 +150,15 @@ export abstract class MiBandModel extends GenericDeviceModel {
   protected async readActivity(): Promise<Notes | null> {
     const since = this.getLastReadingDate();
     const nightKey = `${this.spLastReadingDateKey}OfNight`;
-    const nightSince = new Date(this.memory.get(nightKey) ?? since);
+    const nightSince = min([since, this.memory.get(nightKey) ?? since]);
     const askedAt = new Date();
-    const found = await this.fetchRecordedData(activity, nightSince < since ? nightSince : since);
-    if (!found) {
+    const found = await this.fetchRecordedData(activity, nightSince);
+    const isEmpty = found?.totalSamples === 0 && this.transferForms.whenEmpty;
+    if (!found || isEmpty) {
       // The first reading goes back from now, wherever the next one would begin.
       await this.memory.set({ [this.spLastReadingDateKey]: since.getTime() });
-      return null;
+      return found && nothingNoted;
     }
-    if (found.totalSamples === 0 && this.transferForms.whenEmpty) return nothingNoted;
     // What has been noted since the request comes the next time, and the present minute is not over.
     const minutes = minutesOf(found.bytes, found.start, this.bytesPerMinute).filter(
       ({ time }) => time < startOfMinute(askedAt),

@@ -1,4 +1,4 @@
-import { addMinutes } from 'date-fns';
+import { addDays, addMinutes } from 'date-fns';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { sessionManager } from '@/core/session/session_manager';
 import type { TestPlatform } from '@/platform/testing/test_platform';
@@ -189,6 +189,19 @@ test('what a first reading in vain would have brought comes with the next one', 
   band.change({ fault: null });
   vi.setSystemTime(addMinutes(Date.now(), 12 * 60));
   expect(stepsIn((await read(band)).readings)).toBe(20 * 60);
+});
+
+test.each(models)('a %s that was read while the clock was days ahead goes on telling', async (_, Band) => {
+  const [band] = unpack(new Band('02:00:00:00:0B:A6'));
+  const now = Date.now();
+  vi.setSystemTime(addDays(now, 3));
+  band.note(walking(22));
+  await read(band);
+  vi.setSystemTime(now);
+  await read(band);
+  vi.setSystemTime(addMinutes(now, 180));
+  band.note(walking(120, 1));
+  expect(stepsIn((await read(band)).readings)).toBe(120);
 });
 
 test('a long history over a slow link comes whole', async () => {

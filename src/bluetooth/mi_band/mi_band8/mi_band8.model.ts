@@ -1,4 +1,4 @@
-import { subHours } from 'date-fns';
+import { min, subHours } from 'date-fns';
 import { MeasurementDataModel } from '@/models/measurement_data.model';
 import type { MeasurementDeviceModel } from '@/models/measurement_device.model';
 import type { Characteristic, PeripheralHandle } from '@/platform/bluetooth/bluetooth_central';
@@ -117,12 +117,17 @@ export class MiBand8Model extends GenericDeviceModel {
   private async getLastReadingDate() {
     // The background service may have read the same band.
     await this.memory.reload();
-    const since = new Date(this.memory.get(lastReadingDateKey) ?? subHours(new Date(), firstHours));
-    const sleepFile = this.memory.get(lastSleepFileKey);
+    const now = new Date();
+    // A clock that was set back leaves dates ahead: until then the band would have nothing to tell.
+    const remembered = (key: string) => {
+      const date = this.memory.get(key);
+      return date === undefined ? null : min([date, now]);
+    };
+    const since = remembered(lastReadingDateKey) ?? subHours(now, firstHours);
     return {
       since,
-      sleepSince: new Date(this.memory.get(lastSleepReadingDateKey) ?? since),
-      sleepFile: sleepFile === undefined ? null : new Date(sleepFile),
+      sleepSince: remembered(lastSleepReadingDateKey) ?? since,
+      sleepFile: remembered(lastSleepFileKey),
     };
   }
 

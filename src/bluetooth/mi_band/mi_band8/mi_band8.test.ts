@@ -200,6 +200,17 @@ test.each([
   expect((await read()).told).toEqual(['noData']);
 });
 
+test('a band that was read while the clock was days ahead goes on telling', async () => {
+  vi.setSystemTime(new Date('2026-03-10T08:00'));
+  band.note({ nights: [night('2026-03-09T23:00', '2026-03-10T07:00')] });
+  await read();
+  goTo('08:00');
+  await read();
+  vi.setSystemTime(new Date('2026-03-08T09:00'));
+  band.note({ minutes: walking(16), nights: [night('2026-03-07T23:00', '2026-03-08T07:00')] });
+  expect((await read()).told).toEqual(['07:00 SLP SLEEPING', '08:51 BSC 160']);
+});
+
 test('after days without the phone each night comes once, whatever their order', async () => {
   await read();
   const nights = [12, 11, 10].map((day) => night(`2026-03-${day}T01:00`, `2026-03-${day}T07:00`));

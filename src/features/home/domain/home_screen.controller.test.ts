@@ -99,33 +99,44 @@ test('home that was opened without a network is complete as soon as there is one
   expect(getIt(MeasurementController).numMeasurements).toBe(8);
 });
 
-test('what has happened while the phone was in a pocket is there by itself, and nobody waits for it', async () => {
-  const phone = await signedInPhoneAt(demo, 'marco');
-  connectivityManager.init();
-  sessionManager.logIn();
-  home = new HomeScreenController();
-  const [patients, notifications] = [getIt(PatientController), getIt(NotificationController)];
-  const sources = [patients, notifications, getIt(TaskController)];
-  const states = () => sources.map(({ viewState }) => viewState);
-  home.refresh();
-  await notifications.getNotifications();
-  await expect.poll(states).toEqual(Array(3).fill(ViewState.idle));
-  patients.setFilter(PatientFilter.tasks);
-  const waiting = () => patients.filteredPatients.map(({ username }) => username);
-  expect(waiting()).not.toContain('lena');
+test.each([
+  ['', 600_000],
+  [', and its clock was set back,', -172_800_000],
+])(
+  'what has happened while the phone was in a pocket%s is there by itself, and nobody waits for it',
+  async (_, passedMs) => {
+    const phone = await signedInPhoneAt(demo, 'marco');
+    connectivityManager.init();
+    sessionManager.logIn();
+    home = new HomeScreenController();
+    const [patients, notifications] = [getIt(PatientController), getIt(NotificationController)];
+    const sources = [patients, notifications, getIt(TaskController)];
+    const states = () => sources.map(({ viewState }) => viewState);
+    home.refresh();
+    await notifications.getNotifications();
+    await expect.poll(states).toEqual(Array(3).fill(ViewState.idle));
+    patients.setFilter(PatientFilter.tasks);
+    const waiting = () => patients.filteredPatients.map(({ username }) => username);
+    expect(waiting()).not.toContain('lena');
 
-  phone.setLifecycle('paused');
-  const [first] = demo.data.notifications;
-  demo.data.notifications.unshift({ ...first, username: 'marco', idNotification: 99, message: 'Call Lena' });
-  const dose = demo.data.tasks.find(({ title }) => title === 'Ramipril')!;
-  demo.data.tasks.push({ ...dose, id: 899, patient: 'lena', executant: 'lena' });
-  vi.setSystemTime(Date.now() + 600_000);
-  const seen = new Set<ViewState>();
-  const endings = sources.map((source) => source.addListener(() => seen.add(source.viewState)));
-  phone.setLifecycle('resumed');
-  await expect.poll(waiting).toContain('lena');
-  await expect.poll(() => notifications.notifications[0].message).toBe('Call Lena');
-  expect([...seen]).toEqual([ViewState.idle]);
-  for (const end of endings) end();
-  vi.useRealTimers();
-});
+    phone.setLifecycle('paused');
+    const [first] = demo.data.notifications;
+    demo.data.notifications.unshift({
+      ...first,
+      username: 'marco',
+      idNotification: 99,
+      message: 'Call Lena',
+    });
+    const dose = demo.data.tasks.find(({ title }) => title === 'Ramipril')!;
+    demo.data.tasks.push({ ...dose, id: 899, patient: 'lena', executant: 'lena' });
+    vi.setSystemTime(Date.now() + passedMs);
+    const seen = new Set<ViewState>();
+    const endings = sources.map((source) => source.addListener(() => seen.add(source.viewState)));
+    phone.setLifecycle('resumed');
+    await expect.poll(waiting).toContain('lena');
+    await expect.poll(() => notifications.notifications[0].message).toBe('Call Lena');
+    expect([...seen]).toEqual([ViewState.idle]);
+    for (const end of endings) end();
+    vi.useRealTimers();
+  },
+);

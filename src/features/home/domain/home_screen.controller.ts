@@ -166,7 +166,9 @@ export class HomeScreenController extends BaseController {
   private catchUp() {
     const isInFront = platform.lifecycle.state.value === 'resumed';
     const canLoad = isInFront && sessionManager.isLoggedIn && connectivityManager.hasConnectivity;
-    if (!canLoad || Date.now() - this.loadedAt < currentMs) return;
+    const age = Date.now() - this.loadedAt;
+    // A clock that was set back makes the age negative.
+    if (!canLoad || (age >= 0 && age < currentMs)) return;
     this.loadedAt = Date.now();
     // Whoever is reading or typing goes on.
     const isUnseen = true;

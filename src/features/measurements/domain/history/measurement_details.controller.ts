@@ -59,13 +59,9 @@ export class MeasurementDetailsController extends BaseController {
     this.period = periodAround(this.focusedDay, this.timeFormat);
     // A note was changed: the measurements are still the same ones.
     this.endWithThis(Listeners.measurementListener.listen(() => void this.load().catch(Utils.logFailure)));
-    let known = measurementController.lastMeasurements;
-    const onChange = () => {
-      if (measurementController.lastMeasurements === known) return;
-      known = measurementController.lastMeasurements;
-      this.followLatest().catch(Utils.logFailure);
-    };
-    this.endWithThis(measurementController.addListener(onChange));
+    this.endWithThis(
+      measurementController.onReloaded(() => void this.followLatest().catch(Utils.logFailure)),
+    );
     this.show(this.period);
   }
 

@@ -1,4 +1,5 @@
 import type { GenericDeviceModel } from '@/bluetooth/generic_device.model';
+import { ConfigHolder } from '@/core/configuration/config_holder';
 import { deviceUsesKey } from '@/core/session/clear_stores';
 import { platform } from '@/platform/platform';
 import * as Utils from '@/utils/utils';
@@ -13,6 +14,8 @@ interface Use {
   /** The device's address without colons, as it is registered. */
   readonly mac: string;
   readonly patientId: number;
+  /** The same number is somebody else at another server. */
+  readonly apiUrl: string;
   readonly doubtfulMs: number;
   /** When its visit ended; null while it lasts. */
   readonly end: number | null;
@@ -22,7 +25,16 @@ const isDoubtful = ({ end, doubtfulMs }: Use) => end === null || Date.now() - en
 
 const macOf = ({ device }: GenericDeviceModel) => device.remoteId.replaceAll(':', '');
 
+const isFor = (use: Use, patientId: number) =>
+  use.patientId === patientId && use.apiUrl === ConfigHolder.apiUrl;
+
 const storedUses = (): readonly Use[] => JSON.parse(platform.preferences.get<string>(deviceUsesKey) ?? '[]');
+
+/** One for each device and patient. */
+function latestOfEach(uses: readonly Use[]): readonly Use[] {
+  const byTime = uses.toSorted((one, other) => Number(one.end) - Number(other.end));
+  return [...new Map(byTime.map((use) => [`${use.mac} ${use.patientId} ${use.apiUrl}`, use])).values()];
+}
 
 /**
  * For whom devices were read lately. A carer may leave one patient while a device is still being read, or worn, and open the
@@ -36,8 +48,9 @@ export class EarlierPatients {
   /** The device tells a reading of this patient, or will tell it in the next visit. */
   note(driver: GenericDeviceModel, patientId: number) {
     const mac = macOf(driver);
-    const others = this.uses.filter((use) => use.mac !== mac || use.patientId !== patientId);
-    const use = { mac, patientId, doubtfulMs: driver.goesOnTelling ? stillWornMs : doubtfulMs, end: null };
+    const others = this.uses.filter((use) => use.mac !== mac || !isFor(use, patientId));
+    const lastsMs = driver.goesOnTelling ? stillWornMs : doubtfulMs;
+    const use = { mac, patientId, apiUrl: ConfigHolder.apiUrl, doubtfulMs: lastsMs, end: null };
     this.uses = [...others.filter(isDoubtful), use];
     this.store();
   }
@@ -53,8 +66,9 @@ export class EarlierPatients {
     return this.uses.map((use) => ({ ...use, end: use.end ?? end }));
   }
 
+  /** Beside what the background service or another window has written down: that may be of somebody else. */
   private store() {
-    const uses = this.endedUses().filter(isDoubtful);
+    const uses = latestOfEach([...storedUses(), ...this.endedUses()]).filter(isDoubtful);
     if (uses.length > 0)
       platform.preferences.set(deviceUsesKey, JSON.stringify(uses)).catch(Utils.logFailure);
   }
@@ -63,7 +77,7 @@ export class EarlierPatients {
   isUsedByOthers(mac: string, patientId: number) {
     // The background service, too, may have been reading it, and has written that down.
     const uses = [...this.uses, ...storedUses()];
-    return uses.some((use) => use.mac === mac && use.patientId !== patientId && isDoubtful(use));
+    return uses.some((use) => use.mac === mac && !isFor(use, patientId) && isDoubtful(use));
   }
 
   /** Whether what the device tells now may be somebody else's. The first time in a visit, `warn` is called. */

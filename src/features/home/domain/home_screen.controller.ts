@@ -25,6 +25,8 @@ export class HomeScreenController extends BaseController {
   selectedTab!: HomeTab;
   isGamificationEnabled = false;
   isGoogleFitEnabled = false;
+  /** On a slow line, whoever taps again, or opens the panel again, would ask twice. */
+  isAskingForAppointment = false;
   private loadedAt = Date.now();
 
   constructor() {
@@ -88,8 +90,16 @@ export class HomeScreenController extends BaseController {
   }
 
   /** Asks the care team for one; whether the request has arrived. */
-  requestAppointment() {
-    return getIt(TasksRepository).requestAppointmentCall();
+  async requestAppointment() {
+    this.setAskingForAppointment(true);
+    const hasArrived = await getIt(TasksRepository).requestAppointmentCall();
+    this.setAskingForAppointment(false);
+    return hasArrived;
+  }
+
+  private setAskingForAppointment(isAsking: boolean) {
+    this.isAskingForAppointment = isAsking;
+    this.notifyListeners();
   }
 
   /** The first time, the phone asks whether this application may notify its owner. */

@@ -1,8 +1,8 @@
-import { useLocalizations } from '@/core/domain/use_controller';
+import { useController, useLocalizations } from '@/core/domain/use_controller';
 import { useRoute } from '@/core/navigation/route_context';
 import { MessageType } from '@/core/ui/message_type';
 import { QuickActionsPanel, TurningPlus } from '@/core/ui/quick_actions_panel';
-import * as Utils from '@/utils/utils';
+import { useOutcomeMessage } from '@/core/ui/use_outcome_message';
 import type { HomeScreenController } from '../domain/home_screen.controller';
 import { quickActions } from './home_menu';
 
@@ -10,10 +10,13 @@ import { quickActions } from './home_menu';
 export function EndDrawer({ controller }: { controller: HomeScreenController }) {
   const texts = useLocalizations();
   const route = useRoute();
+  const { isAskingForAppointment: isRunning } = useController(controller);
+  const tell = useOutcomeMessage();
 
   async function requestAppointment() {
     const isSent = await controller.requestAppointment();
-    await Utils.showMessageDialog(
+    await tell(
+      null,
       texts.text(`requestAppointmentDialog.${isSent ? 'successMessage' : 'errorMessage'}`),
       isSent ? MessageType.success : MessageType.error,
     );
@@ -32,5 +35,7 @@ export function EndDrawer({ controller }: { controller: HomeScreenController }) 
       </button>
     </>
   );
-  return <QuickActionsPanel actions={quickActions(requestAppointment)} header={header} />;
+  return (
+    <QuickActionsPanel actions={quickActions({ action: requestAppointment, isRunning })} header={header} />
+  );
 }

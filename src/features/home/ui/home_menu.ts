@@ -125,7 +125,7 @@ export function menuEntries(): readonly MenuEntry[] {
 }
 
 /** What the signed-in person can add. */
-export function quickActions(requestAppointment: () => Promise<unknown>): readonly QuickAction[] {
+export function quickActions(appointment: Pick<QuickAction, 'action' | 'isRunning'>): readonly QuickAction[] {
   const { isPatient } = sessionManager;
   const { nutritionPreferenceSync } = sessionManager.featurePreferences;
   const { googleFitSync } = sessionManager.healthPreferences;
@@ -145,7 +145,7 @@ export function quickActions(requestAppointment: () => Promise<unknown>): readon
     {
       label: 'endDrawer.appointmentRequest',
       icon: 'assets/images/call.svg',
-      action: requestAppointment,
+      ...appointment,
       needsNetwork: true,
       isShown: Customizations.allowPatientRequestAppointment,
     },

@@ -112,13 +112,15 @@ function nearDay(date: Date, localizations: AppLocalizations) {
   return lightFormat(date, 'd/M/yyyy');
 }
 
+/** "Today at 08:05" */
+export const getNearMomentString = (text: string, localizations: AppLocalizations) =>
+  dateLabel(text, (date) =>
+    words(nearDay(date, localizations), localizations.text('date.at'), getSchedulingTimeString(date)),
+  );
+
 /** " - Today at 08:05", to follow a measurement's name. */
 export function getMeasurementCardDate(text: string, localizations: AppLocalizations) {
-  const at = localizations.text('date.at');
-  const moment = dateLabel(
-    text,
-    (date) => `${nearDay(date, localizations)} ${at} ${getSchedulingTimeString(date)}`,
-  );
+  const moment = getNearMomentString(text, localizations);
   return moment && ` - ${moment}`;
 }
 

@@ -53,7 +53,7 @@ export default {
     'By somebody else': <TaskCardWidget task={task('4', 'Video call', {}, { executor: 'OTHER' })} />,
     Done: <TaskCardWidget task={task('2', 'Ramipril', {}, executed(true))} />,
     'Not done': <TaskCardWidget task={task('2', 'Ramipril', {}, executed(false))} />,
-    Reminder: <ReminderCard reminder={reminder} />,
+    Reminder: <ReminderCard reminder={reminder} day={new Date()} />,
     Times: (
       <div className="flex gap-16">
         <TaskTime begin={inMinutes(5)} end={inMinutes(20)} executed={false} />

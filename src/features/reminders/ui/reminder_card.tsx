@@ -3,8 +3,14 @@ import { rootNavigator } from '@/core/navigation/navigator';
 import { TaskTime } from '@/features/tasks/ui/task_time';
 import type { ReminderModel } from '@/models/reminder.model';
 
+interface ReminderCardProps {
+  reminder: ReminderModel;
+  /** The one whose plan is on show. */
+  day: Date;
+}
+
 /** One reminder among the tasks of a day. A tap opens its details. */
-export function ReminderCard({ reminder }: { reminder: ReminderModel }) {
+export function ReminderCard({ reminder, day }: ReminderCardProps) {
   const texts = useLocalizations();
   const { taskInformation, executed } = reminder;
   return (
@@ -15,7 +21,7 @@ export function ReminderCard({ reminder }: { reminder: ReminderModel }) {
     >
       <span className="flex w-full items-center justify-between gap-8">
         <span className="font-bold">{texts.text('summaryTab.reminder')}</span>
-        <TaskTime begin={taskInformation.begin} isDark executed={executed} />
+        <TaskTime begin={taskInformation.begin} day={day} isDark executed={executed} />
       </span>
       <span className="line-clamp-1">{taskInformation.title}</span>
       <span className="line-clamp-1">{taskInformation.description}</span>

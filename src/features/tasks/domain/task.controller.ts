@@ -268,13 +268,17 @@ export class TaskController extends BaseController {
     );
   }
 
+  get selectedDate() {
+    return this.weekDays[this.selectedDayIndex];
+  }
+
   private get selectedDay() {
-    return this.planOf(this.weekDays[this.selectedDayIndex]);
+    return this.planOf(this.selectedDate);
   }
 
   /** The list that the phone has kept can end before the week does. */
   get isSelectedDayKnown() {
-    return this.days.has(Utils.formatDate(this.weekDays[this.selectedDayIndex]));
+    return this.days.has(Utils.formatDate(this.selectedDate));
   }
 
   private planOf(day: Date): DayPlan {

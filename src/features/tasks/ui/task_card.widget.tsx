@@ -48,7 +48,7 @@ export function TaskCardWidget({ task, isFromSummary = false }: TaskCardWidgetPr
         className={`flex min-h-95 w-full flex-col justify-center gap-6 rounded-10 p-12 text-left text-15 text-white ${TaskExecutionModelExtension.getColor(task.taskExecution)}`}
         onClick={open}
       >
-        <TaskSummary task={task} />
+        <TaskSummary task={task} day={isFromSummary ? new Date() : controller.selectedDate} />
       </button>
       <TaskFooter task={task} isFromSummary={isFromSummary} />
     </article>
@@ -105,7 +105,7 @@ function CardActions(props: Required<TaskCardWidgetProps>) {
   );
 }
 
-function TaskSummary({ task }: { task: TaskModel }) {
+function TaskSummary({ task, day }: { task: TaskModel; day: Date }) {
   const texts = useLocalizations();
   const { taskExecution, executed } = task;
   // What was just done keeps its size: nothing below it moves.
@@ -128,7 +128,7 @@ function TaskSummary({ task }: { task: TaskModel }) {
             className={executed ? 'invisible' : ''}
           />
         </span>
-        <TaskTime begin={taskExecution.begin} isDark executed={executed} />
+        <TaskTime begin={taskExecution.begin} day={day} isDark executed={executed} />
       </span>
       {!sessionManager.selectedPatient && <TasksPatientCard task={task} />}
       {!isOver && taskExecution.description !== '' && (

@@ -100,7 +100,7 @@ function SelectedDay({ controller }: { controller: TaskController }) {
       )}
       <TaskList tasks={controller.getTasksForSelectedDay({ executed: false })} />
       {controller.remindersForSelectedDay.map((reminder) => (
-        <ReminderCard key={reminderKey(reminder)} reminder={reminder} />
+        <ReminderCard key={reminderKey(reminder)} reminder={reminder} day={controller.selectedDate} />
       ))}
       {controller.numberOfExecutedTasksOnSelectedDay > 0 && (
         <>

@@ -1,3 +1,5 @@
+import { addDays, lightFormat, startOfDay, subDays } from 'date-fns';
+import { StringExtension } from '@/core/extensions/string_extension';
 import { anything, mapOf } from '@/models/record';
 import { ReminderModel } from '@/models/reminder.model';
 import { TaskModel } from '@/models/task.model';
@@ -9,6 +11,8 @@ export interface DueEntries {
   /** Some of them can't be read. */
   isIncomplete: boolean;
 }
+
+const { toLocalDate } = StringExtension;
 
 const entry = mapOf(anything);
 
@@ -25,5 +29,26 @@ export function dueEntriesIn(list: unknown): DueEntries {
     tasks: records.flatMap(({ tasks }) => tasks),
     reminders: records.flatMap(({ reminders }) => reminders),
     isIncomplete,
+  };
+}
+
+const dateOf = (day: Date) => lightFormat(day, 'yyyy-MM-dd');
+
+/**
+ * Asks for all that may be due on a day. The server can count its days by the clock of another place: what is due late in the
+ * evening here then stands in its next one.
+ */
+export const aroundDay = (day: Date) => ({
+  startDate: dateOf(subDays(day, 1)),
+  endDate: dateOf(addDays(day, 1)),
+});
+
+/** What is due on a day: an entry belongs to each day that it touches. */
+export function entriesOf(day: Date, { tasks, reminders }: Pick<DueEntries, 'tasks' | 'reminders'>) {
+  const isDue = ({ begin, end }: { begin: string; end: string }) =>
+    startOfDay(toLocalDate(begin)) <= day && startOfDay(day) <= toLocalDate(end);
+  return {
+    tasks: tasks.filter(({ taskExecution }) => isDue(taskExecution)),
+    reminders: reminders.filter(({ taskInformation }) => isDue(taskInformation)),
   };
 }

@@ -1,10 +1,11 @@
 import { connectivityManager } from '@/core/connectivity/connectivity_manager';
+import { StringExtension } from '@/core/extensions/string_extension';
 import { getIt, register } from '@/core/injection/get_it';
 import { sessionManager } from '@/core/session/session_manager';
 import type { TaskModel } from '@/models/task.model';
 import { BaseRepository } from '@/network/base_repository';
 import { dioClient } from '@/network/dio_client';
-import { dueEntriesIn } from '@/network/due_entries';
+import { aroundDay, dueEntriesIn } from '@/network/due_entries';
 import * as Utils from '@/utils/logging';
 import { keptTasks } from './kept_answers';
 import { OfflineDataSource } from './offline.data_source';
@@ -83,7 +84,7 @@ export class OfflineRepository extends BaseRepository {
   hasArrived({ body, listed, role }: OfflineRequestModel, userName: string) {
     const work = async () => {
       if (!listed) return false;
-      const queryParameters = { date: listed.date, username: userName };
+      const queryParameters = { ...aroundDay(StringExtension.toLocalDate(listed.date)), username: userName };
       const options = { queryParameters, role, isKept: false };
       const response = await dioClient.get('/rest/WsDataManager/Tasks', options);
       if (response.statusCode === -1 || response.statusCode >= 500) return null;

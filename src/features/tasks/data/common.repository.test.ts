@@ -1,5 +1,5 @@
 import { addDays } from 'date-fns';
-import { beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { getIt } from '@/core/injection/get_it';
 import { OfflineRepository } from '@/core/offline/offline.repository';
 import { demoPlatform, signedInPhoneAt } from '@/core/testing/demo_session';
@@ -14,6 +14,11 @@ let phone: TestPlatform;
 
 beforeEach(async () => {
   phone = await signedInPhoneAt(demo, 'anna');
+});
+
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.unstubAllEnvs();
 });
 
 const today = new Date();
@@ -31,6 +36,22 @@ test('tasks and reminders of a day or a period are told apart, without the cance
   const period = (await commonRepository.getRemindersAndTasksByDate('anna', span))!;
   expect(period.tasks.filter((task) => task.taskExecution.title === 'A walk')).toHaveLength(2);
   expect(period.reminders).toHaveLength(2);
+});
+
+test('what is due late in the evening is on the list of a server that counts its days elsewhere', async () => {
+  const [here, there] = ['America/New_York', 'Europe/Lisbon'];
+  vi.stubEnv('TZ', here);
+  const { http } = phone;
+  const send = http.send.bind(http);
+  vi.spyOn(http, 'send').mockImplementation((request) => {
+    vi.stubEnv('TZ', there);
+    return send(request).finally(() => vi.stubEnv('TZ', here));
+  });
+  const dose = demo.data.tasks.find(({ title }) => title === 'Ramipril')!;
+  demo.data.tasks.push({ ...dose, id: 899, repeats: 'single', firstBegin: new Date('2026-03-10T21:00') });
+  const dateTime = new Date('2026-03-10T20:30');
+  const plan = await commonRepository.getRemindersAndTasksByDate('anna', { dateTime });
+  expect(plan?.tasks.map(({ taskExecution }) => taskExecution.id)).toContain(899);
 });
 
 test('without a network the list shows what was done since', async () => {

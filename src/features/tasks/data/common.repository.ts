@@ -7,7 +7,7 @@ import type { ReminderModel } from '@/models/reminder.model';
 import type { TaskModel } from '@/models/task.model';
 import { BaseRepository } from '@/network/base_repository';
 import { dioClient } from '@/network/dio_client';
-import { dueEntriesIn } from '@/network/due_entries';
+import { aroundDay, dueEntriesIn, entriesOf } from '@/network/due_entries';
 import type { NetworkResponseModel } from '@/network/network_response.model';
 import * as Utils from '@/utils/utils';
 
@@ -35,14 +35,15 @@ export class CommonRepository extends BaseRepository {
     const work = async () => {
       const days =
         'dateTime' in span
-          ? { date: Utils.formatDate(span.dateTime) }
+          ? aroundDay(span.dateTime)
           : { startDate: Utils.formatDate(span.startDate), endDate: Utils.formatDate(span.endDate) };
       const queryParameters = { ...days, username };
       await offlineManager.settle();
       const request = (options: AskingOptions) =>
         dioClient.get('/rest/WsDataManager/Tasks', { queryParameters, ...options });
       const response = await (isWeekAroundToday(span) ? keptTasks.ask(username, request) : request({}));
-      const due = dueEntriesIn(response.dataOrFail('Error getting reminders and tasks by date'));
+      const found = dueEntriesIn(response.dataOrFail('Error getting reminders and tasks by date'));
+      const due = 'dateTime' in span ? { ...found, ...entriesOf(span.dateTime, found) } : found;
       const listed = due.tasks.filter(({ executionsData }) => executionsData[0]?.comments !== cancelled);
       const plan = { ...due, tasks: await this.withWaitingOutcomes(listed, response) };
       if (!(response instanceof KeptResponse)) return plan;

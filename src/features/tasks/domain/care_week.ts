@@ -1,7 +1,8 @@
-import { addDays, startOfDay } from 'date-fns';
+import { addDays } from 'date-fns';
 import { StringExtension } from '@/core/extensions/string_extension';
 import type { ReminderModel } from '@/models/reminder.model';
 import type { TaskModel } from '@/models/task.model';
+import { entriesOf } from '@/network/due_entries';
 import { commonRepository, type RemindersAndTasks } from '../data/common.repository';
 import { reminderKey } from './occurrence';
 
@@ -16,17 +17,11 @@ export const weekAround = (day: Date) =>
 
 export type DayPlan = Pick<RemindersAndTasks, 'tasks' | 'reminders' | 'isIncomplete'>;
 
-/** What is due on a day, the earliest first. It belongs to each day that it touches. */
-export function planOf(day: Date, { tasks, reminders, isIncomplete }: RemindersAndTasks): DayPlan {
-  const isDue = ({ begin, end }: Span) =>
-    startOfDay(toLocalDate(begin)) <= day && startOfDay(day) <= toLocalDate(end);
-  return {
-    // What can't be read may be due on any day.
-    isIncomplete,
-    tasks: tasks.filter((task) => isDue(task.taskExecution)),
-    reminders: reminders.filter((reminder) => isDue(reminder.taskInformation)),
-  };
-}
+/** What is due on a day, the earliest first. What can't be read may be due on any day. */
+export const planOf = (day: Date, { isIncomplete, ...entries }: RemindersAndTasks): DayPlan => ({
+  isIncomplete,
+  ...entriesOf(day, entries),
+});
 
 type Period = Parameters<typeof commonRepository.getRemindersAndTasksByDate>[1];
 

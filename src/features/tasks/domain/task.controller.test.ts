@@ -158,9 +158,9 @@ test('a dose whose answer was lost on the way is recorded, and not asked for aga
 });
 
 /** The network goes before the answer comes: the server has recorded the dose by then, or will never hear of it. */
-async function takeDoseWhileNetworkGoes(drop: 'before' | 'after') {
+async function takeDoseWhileNetworkGoes(drop: 'before' | 'after', dose = taskOfToday('Ramipril')) {
   demo.faults.add({ path: donePath, delayMs: 100, drop, times: 1 });
-  const isRecorded = controller.setTaskDone(taskOfToday('Ramipril'), true);
+  const isRecorded = controller.setTaskDone(dose, true);
   await expect.poll(() => demo.received.some(({ path }) => path === donePath)).toBe(true);
   phone.setNetwork('none');
   return { isRecorded };
@@ -173,6 +173,25 @@ test('a dose whose answer is lost with the network is not recorded again when th
   expect(await isRecorded).toBe(true);
   await settled();
   expect(taskOfToday('Ramipril').executionsData).toHaveLength(1);
+  phone.setNetwork('wifi');
+  await offlineManager._syncOfflineData();
+  expect(received()).toEqual([[true, '']]);
+});
+
+test('a dose whose answer is lost before a flight is not recorded again after it', async () => {
+  vi.stubEnv('TZ', 'Europe/Lisbon');
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-03-10T20:10') });
+  onTestFinished(() => {
+    vi.useRealTimers();
+    vi.unstubAllEnvs();
+  });
+  demo.reset();
+  await open('anna');
+  const evening = controller.dayTasks.findLast(({ taskExecution }) => taskExecution.title === 'Ramipril');
+  const { isRecorded } = await takeDoseWhileNetworkGoes('after', evening);
+  await isRecorded;
+  // There it was due on the next day.
+  vi.stubEnv('TZ', 'Asia/Kathmandu');
   phone.setNetwork('wifi');
   await offlineManager._syncOfflineData();
   expect(received()).toEqual([[true, '']]);

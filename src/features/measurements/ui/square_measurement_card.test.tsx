@@ -19,7 +19,12 @@ const controllerWith = (thresholds: readonly ValueBounds[]) =>
 
 test.each([
   ['both pressures', { dataTypeGroupCode: 'BLP', values: ['128.0', '85.0'], unit: 'mmHg' }, '12885mmHg'],
-  ['a long value without its decimals', { values: ['72.45'], unit: 'kg' }, '72kg'],
+  [
+    'a long value without its decimals',
+    { dataTypeGroupCode: 'GLC', values: ['104.45'], unit: 'mg/dL' },
+    '104mg/dL',
+  ],
+  ['the tenths of a weight', { values: ['101.95'], unit: 'kg' }, '101.9kg'],
   ['a short value as it is', { values: ['36.5'], unit: 'ºC' }, '36.5ºC'],
   ['a value without the zeros at its end', { values: ['69.30'], unit: 'kg' }, '69.3kg'],
   ['the tenths of a fever', { dataTypeGroupCode: 'TMP', values: ['38.90'], unit: 'ºC' }, '38.9ºC'],

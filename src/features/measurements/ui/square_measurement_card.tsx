@@ -75,13 +75,16 @@ const Values = ({ measurement: { values, unit, dataTypeGroupCode } }: { measurem
   </>
 );
 
-/** Long ones lose their decimals. Of a temperature the tenths matter: 38.9 ºC is a fever. */
+/** 38.9 ºC is a fever, and a kilogram more than yesterday may be water: 69.95 kg must not pass for 69. */
+const withTenths: readonly string[] = [ManualDeviceTypeEnum.tmp, ManualDeviceTypeEnum.wgt];
+
+/** Long ones lose their decimals, unless the tenths matter. */
 function shortened(value = '', dataTypeGroupCode: string) {
   const text = readableValue(value, dataTypeGroupCode);
   if (plainNumber(text) === null) return text;
-  const isTemperature = dataTypeGroupCode === ManualDeviceTypeEnum.tmp;
+  const hasTenths = withTenths.includes(dataTypeGroupCode);
   const [whole, decimals = ''] = text.split('.');
-  const kept = (isTemperature ? decimals.slice(0, 1) : decimals).replace(/0+$/, '');
+  const kept = (hasTenths ? decimals.slice(0, 1) : decimals).replace(/0+$/, '');
   const exact = kept ? `${whole}.${kept}` : whole;
-  return isTemperature || exact.length <= 4 ? exact : whole;
+  return hasTenths || exact.length <= 4 ? exact : whole;
 }

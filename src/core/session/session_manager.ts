@@ -161,6 +161,8 @@ export class SessionManager {
     this.isEndedFromOutside = false;
     this.sessionState = SessionState.loggedIn;
     this.sessionStateStream.add(SessionState.loggedIn);
+    // A window that has just been opened is in front.
+    platform.windows.tellSessionChange();
     platform.preferences.set('loginStateKey', true).catch(Utils.logFailure);
     this.getUserPreferences().catch(Utils.logFailure);
   }

@@ -5,6 +5,7 @@ import { ConfigHolder } from '@/core/configuration/config_holder';
 import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { DatabaseHelper } from '@/core/data/database_helper';
 import { getIt } from '@/core/injection/get_it';
+import { sessionLifecycle } from '@/core/listeners/lifecycle.listener';
 import { sessionManager } from '@/core/session/session_manager';
 import { demoPlatform, obtainCredentials, signedInPhoneAt } from '@/core/testing/demo_session';
 import { usePassiveMode } from '@/core/testing/passive_mode';
@@ -58,6 +59,8 @@ beforeEach(() => {
   thermometer = new ForaIR20('02:00:00:00:00:20');
 });
 afterEach(() => {
+  // A device that goes on telling would do so in the next test.
+  running?.endVisit();
   vi.useRealTimers();
   vi.unstubAllEnvs();
 });
@@ -364,6 +367,26 @@ test.each([
     expect(await measure(startController(), person(next, 'next'))).toBe(false);
   },
 );
+
+test("what somebody measures in another window doesn't go to the patient for whom the screen was left open", async () => {
+  const controller = await signIn('marco');
+  sessionManager.selectedPatient = person(anna, 'anna');
+  await controller.startVisit();
+  await type(controller, 'WGT', '70.5');
+  phone.setLifecycle('paused');
+  const other = phone.restart();
+  other.windows.tellSessionChange();
+  await pass(2);
+  monitor.measure({ systolic: 131, diastolic: 84, pulse: 66 });
+  await pass(30);
+  expect(listed(controller)).toEqual(['BWV 70.5']);
+
+  monitor.switchOff();
+  phone.setLifecycle('resumed');
+  sessionLifecycle.add('resumed');
+  monitor.measure({ systolic: 152, diastolic: 91, pulse: 70 });
+  await until(() => listed(controller).includes('SYS/DIAS 152/91'));
+});
 
 test.each([
   { name: 'a monitor', goesOnTelling: false, values: 2 },

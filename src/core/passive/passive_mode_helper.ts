@@ -1,5 +1,6 @@
 import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { getIt } from '@/core/injection/get_it';
+import { rememberPerson } from '@/core/session/remember_person';
 import { sessionManager } from '@/core/session/session_manager';
 import type { LocalNotification } from '@/platform/notifications/local_notifications';
 import { platform } from '@/platform/platform';
@@ -83,7 +84,10 @@ export const PassiveModeHelper = {
 
   /** Starts the service if nothing is missing. */
   async setPassiveMode(): Promise<PassiveModeProblem | null> {
-    return (await PassiveModeHelper.requestPassiveModePermission()) ?? (await PassiveModeHelper.start());
+    const person = rememberPerson();
+    const missing = await PassiveModeHelper.requestPassiveModePermission();
+    if (missing) return missing;
+    return person.isSignedIn() ? PassiveModeHelper.start() : 'notStarted';
   },
 
   /** For whoever has made sure that nothing is missing. */

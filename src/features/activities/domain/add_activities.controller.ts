@@ -2,6 +2,7 @@ import { subDays } from 'date-fns';
 import { BaseController, ViewState } from '@/core/domain/base_controller';
 import { getIt } from '@/core/injection/get_it';
 import { sessionLifecycle } from '@/core/listeners/lifecycle.listener';
+import { rememberPerson } from '@/core/session/remember_person';
 import { sessionManager } from '@/core/session/session_manager';
 import { HealthStoreAccess } from '@/features/measurements/domain/import/health_store_access';
 import { importWindowStart, includingLate } from '@/features/measurements/domain/import/import_window';
@@ -139,8 +140,14 @@ export class AddActivitiesController extends BaseController {
 
   /** Has the phone record an exercise, if Google Fit may be used for this person: it notes it there. Whether it does. */
   async startActivity(kind: ActivityType): Promise<boolean> {
+    const person = rememberPerson();
     if (!this.hasPermissions) await this.getActivities();
     const isStarted = this.hasPermissions && (await this.googleFit.startActivity(kind));
+    // The sign-out has found nothing to end yet.
+    if (isStarted && !person.isSignedIn()) {
+      await this.googleFit.stopActivity();
+      return false;
+    }
     await setActivityInProgress(isStarted ? kind : null).catch(Utils.logFailure);
     this.notifyListeners();
     return isStarted;

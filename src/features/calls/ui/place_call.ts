@@ -1,5 +1,5 @@
 import { getIt } from '@/core/injection/get_it';
-import { sessionManager } from '@/core/session/session_manager';
+import { rememberPerson } from '@/core/session/remember_person';
 import { ContactController } from '@/features/contacts/domain/contact.controller';
 import { patientOf } from '@/features/tasks/domain/occurrence';
 import type { ContactModel } from '@/models/contact.model';
@@ -15,8 +15,9 @@ interface CallOptions {
 
 /** Rings at the contact's and shows the call, unless the person keeps camera or microphone to themselves. */
 export async function placeCall(contact: ContactModel, { withVideo, task }: CallOptions): Promise<boolean> {
-  // Whoever has signed out meanwhile calls nobody.
-  if (!(await getVideoCallPermission()) || !sessionManager.isLoggedIn) return false;
+  const person = rememberPerson();
+  // The phone's questions can outlast the session: whoever answers them then calls nobody.
+  if (!(await getVideoCallPermission()) || !person.isSignedIn()) return false;
   const calls = getIt(WebRTCController);
   calls.startCall(contact, withVideo, task);
   calls.returnToCallScreen();

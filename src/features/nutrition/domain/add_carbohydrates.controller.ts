@@ -1,5 +1,6 @@
 import { BaseController } from '@/core/domain/base_controller';
 import { getIt } from '@/core/injection/get_it';
+import { rememberPerson } from '@/core/session/remember_person';
 import type { MeasurementDataModel } from '@/models/measurement_data.model';
 import type { FoodModel } from '../data/food.model';
 import { FoodRepository } from '../data/food.repository';
@@ -68,9 +69,10 @@ export class AddCarbohydratesController extends BaseController {
 
   /** Whether the server holds the meal now. Throws when its favourite could not be saved; nothing is sent then. */
   async createCarbohydrates(): Promise<boolean> {
+    const person = rememberPerson();
     const submission = this.prepareSubmission();
     if (!submission.isFavoriteSaved) await this.saveFavorite(submission);
-    return sendOwn(submission.measurement);
+    return sendOwn(submission.measurement, person);
   }
 
   /** After a failure the same meal is sent as it was: the server then keeps it once, even if it had arrived. */

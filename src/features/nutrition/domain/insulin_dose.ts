@@ -1,4 +1,5 @@
 import { differenceInHours, startOfSecond } from 'date-fns';
+import { rememberPerson } from '@/core/session/remember_person';
 import { sessionManager } from '@/core/session/session_manager';
 import { AddMeasurementHelper } from '@/features/measurements/data/add_measurement_helper';
 import { MeasurementDataModel } from '@/models/measurement_data.model';
@@ -45,9 +46,10 @@ export const insulinDose = (units: number) =>
  * one isn't advised as if nothing had been taken. On a full phone without a network it is lost.
  */
 export async function recordDose(dose: MeasurementDataModel): Promise<'recorded' | 'waiting' | 'lost'> {
+  const person = rememberPerson();
   const patientId = Number(sessionManager.credentials.entity);
   const isKept = await Utils.succeeds(AddMeasurementHelper.insertMeasurements([dose], patientId));
-  if (!(await sendOwn(dose))) return isKept ? 'waiting' : 'lost';
+  if (!(await sendOwn(dose, person))) return isKept ? 'waiting' : 'lost';
   await AddMeasurementHelper.deleteMeasurements([dose], patientId).catch(Utils.logFailure);
   return 'recorded';
 }

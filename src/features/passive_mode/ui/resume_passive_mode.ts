@@ -1,5 +1,6 @@
 import { rootNavigator } from '@/core/navigation/navigator';
 import { PassiveModeHelper } from '@/core/passive/passive_mode_helper';
+import { rememberPerson } from '@/core/session/remember_person';
 import { sessionManager } from '@/core/session/session_manager';
 import * as Utils from '@/utils/utils';
 import { askToResume, explainPassiveMode, tellProblem } from './ask_for_passive_mode';
@@ -46,6 +47,7 @@ async function passiveModePermissionDialog() {
   const isWished = await askToResume();
   if (isWished === false) return PassiveModeHelper.refuseHere();
   if (!isWished || !(await explainPassiveMode())) return;
+  const person = rememberPerson();
   const problem = await PassiveModeHelper.setPassiveMode();
-  if (problem) await tellProblem(problem);
+  if (problem && person.isSignedIn()) await tellProblem(problem);
 }

@@ -4,7 +4,7 @@ import { useLocalizations } from '@/core/domain/use_controller';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { useBackGuard, useRoute, useRouteController } from '@/core/navigation/route_context';
 import type { Page } from '@/core/navigation/route_entry';
-import { sessionManager } from '@/core/session/session_manager';
+import { rememberPerson } from '@/core/session/remember_person';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { AppImage } from '@/core/ui/app_image';
 import { CloseButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
@@ -35,9 +35,10 @@ function ChangePasswordScreen() {
   useBackGuard(() => !firstTimeLogin);
 
   async function save() {
+    const person = rememberPerson();
     const answer = await controller.changePassword();
     await rootNavigator.untilOnTop(route);
-    if (!sessionManager.isLoggedIn) return;
+    if (!person.isSignedIn()) return;
     if (answer?.success) {
       if (firstTimeLogin) rootNavigator.replaceNamed('/login_method_screen').catch(Utils.logFailure);
       else route.close();

@@ -1,5 +1,6 @@
 import { ConfigHolder } from '@/core/configuration/config_holder';
 import { ChangeNotifier } from '@/core/domain/change_notifier';
+import { rememberPerson } from '@/core/session/remember_person';
 import {
   NotificationSettingsField,
   type NotificationSettingsModel,
@@ -34,10 +35,11 @@ export class NotificationChoices extends ChangeNotifier {
 
   /** Whether the server has accepted the change. It gets all settings each time: one change waits for another. */
   updateNotificationSetting(field: NotificationSettingsField, value: boolean): Promise<boolean> {
+    const person = rememberPerson();
     this.beingSaved.add(field);
     this.notifyListeners();
     const isAccepted = this.notificationUpdate
-      .then(() => this.sendNotificationSetting(field, value))
+      .then(() => this.sendNotificationSetting(field, value, person))
       .finally(() => {
         this.beingSaved.delete(field);
         this.notifyListeners();
@@ -46,9 +48,15 @@ export class NotificationChoices extends ChangeNotifier {
     return isAccepted;
   }
 
-  private async sendNotificationSetting(field: NotificationSettingsField, value: boolean) {
+  private async sendNotificationSetting(
+    field: NotificationSettingsField,
+    value: boolean,
+    person: ReturnType<typeof rememberPerson>,
+  ) {
     const changed = this.notificationSettings!.copyWithFlag(field, value);
     if (field === NotificationSettingsField.all) await this.setAppNotifications(value);
+    // Whoever is there by now has settings of their own.
+    if (!person.isSignedIn()) return false;
     const isAccepted = await notificationsRepository.setNotificationsSettings(changed);
     // The server may have taken it, and only its answer was lost.
     const kept = isAccepted ? changed : await notificationsRepository.getNotificationsSettings();

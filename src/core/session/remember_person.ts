@@ -1,0 +1,16 @@
+import { sessionManager } from './session_manager';
+
+/**
+ * For what takes several steps, and can outlast the session of whoever has begun it: called at the beginning, asked before
+ * each further step. Somebody else can sign in within seconds.
+ */
+export function rememberPerson() {
+  const { username } = sessionManager.credentials;
+  const isSignedIn = () => Boolean(username) && sessionManager.credentials.username === username;
+  return {
+    /** Nothing goes on in the next one's name. */
+    isSignedIn,
+    /** Whoever has been signed out may still stand there and read how it went; the next one must not. */
+    isSucceeded: () => Boolean(sessionManager.credentials.username) && !isSignedIn(),
+  };
+}

@@ -110,6 +110,29 @@ test('a glucose that falls while the insulin is being calculated counts', async 
   await phone.text(/^Your glucose is low: 66 mg/).waitFor();
 });
 
+test('whoever signs in while the last person’s dose is still on its way is neither told of it nor held up', async () => {
+  const { faults } = application.platform;
+  recordGlucose('180', 40);
+  await card('Choose foods');
+  await phone.button('Part of this meal: Apple').click();
+  await phone.button('Calculate the insulin').click();
+  await phone.button('Calculate').click();
+  faults.add({ path: '*/Mhr/Measurements', method: 'POST', delayMs: 6000, drop: 'before', times: 1 });
+  await phone.button('I take this dose').click();
+  for (let screen = 0; screen < 3; screen += 1) await phone.pressBack();
+  await phone.button(/^Menu/).click();
+  await phone.button('Sign out').click();
+  await phone.button('Sign in').waitFor();
+
+  // What became of the dose is told while the server still looks at the next person's password.
+  faults.add({ path: '*/OAuth/Token', delayMs: 8000, times: 1 });
+  await phone.signIn('anna');
+  await phone.text('Your dose is noted on this phone').waitFor();
+  await phone.screen.getByTestId('loginMethodScreen.skip').click();
+  expect(await phone.screen.getByText('Your dose').count()).toBe(0);
+  expect(application.platform.refusals).toEqual([]);
+});
+
 test('a meal is saved only when its nutrients are numbers, and stays when it could not be saved', async () => {
   await card('Write down a meal');
   expect(await phone.button('Save').isDisabled()).toBe(true);

@@ -44,6 +44,8 @@ export function useConfirmed(method: LoginMethodEnum, { navigateAfter, verify }:
       barrierColor: 'bg-transparent',
     });
     await rootNavigator.untilOnTop(route);
+    // The session may have ended meanwhile, which leads to the login.
+    if (route.isClosing) return;
     if (navigateAfter) rootNavigator.pushNamedAndRemoveAll(screenAfterFastLogin());
     else route.close();
   };

@@ -106,15 +106,16 @@ function LoginScreen() {
   );
 }
 
+/** What may still be told above the login is for whoever was signed out. */
 async function signIn(controller: LoginController) {
   if (!(await controller.handleSignIn())) return;
   const password = controller.takePassword();
   if (!sessionManager.firstTimeLogin) {
-    await rootNavigator.replaceNamed('/home_screen');
+    rootNavigator.pushNamedAndRemoveAll('/home_screen');
     return;
   }
   getIt(TermsOfUseScreenController).currentPassword = password;
-  await rootNavigator.replaceNamed('/terms_of_use_gate');
+  rootNavigator.pushNamedAndRemoveAll('/terms_of_use_gate');
 }
 
 /** While the server wants to know whether this is a person, every change of the form asks it, until there is an answer. */

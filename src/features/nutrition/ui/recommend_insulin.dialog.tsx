@@ -5,6 +5,7 @@ import { getIt } from '@/core/injection/get_it';
 import { followClock } from '@/core/listeners/clock.listener';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { useRoute } from '@/core/navigation/route_context';
+import { rememberPerson } from '@/core/session/remember_person';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { CheckLabelWidget } from '@/core/ui/checkbox.widget';
 import { DialogCard } from '@/core/ui/dialog_card';
@@ -106,10 +107,13 @@ function AcceptButton({ units, enabled }: { units: number; enabled: boolean }) {
   }, [isSaving, route]);
 
   async function saveInsulinMeasurement() {
+    const person = rememberPerson();
     setSaving(true);
     dose.current ??= insulinDose(units);
     const outcome = await recordDose(dose.current);
     setSaving(false);
+    // They would take it for their own dose.
+    if (person.isSucceeded()) return;
     if (outcome === 'lost') {
       return Utils.showMessageDialog(
         texts.text('nutrition.food.insulin.content.notSaved'),

@@ -7,6 +7,7 @@ import { BottomBar } from '@/core/ui/bottom_bar';
 import { CloseButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { MessageType } from '@/core/ui/message_type';
+import { useOutcomeMessage } from '@/core/ui/use_outcome_message';
 import * as Utils from '@/utils/utils';
 import { EditUserProfileScreenController } from '../domain/edit_user_profile.controller';
 import { EditUserInputListWidget } from './edit_user_input_list.widget';
@@ -24,18 +25,16 @@ function loadProfileRules(controller: EditUserProfileScreenController) {
 function EditUserProfileScreen() {
   const controller = useRouteController(EditUserProfileScreenController);
   const texts = useLocalizations();
+  const tell = useOutcomeMessage();
   const route = useRoute();
   const isBusy = controller.viewState === ViewState.busy;
 
   async function updateUserProfileData() {
     if (await controller.saveUserProfileChanges()) {
-      await Utils.showMessageDialog(
-        texts.text('editProfileScreen.successEditedMessage'),
-        MessageType.success,
-      );
+      await tell(null, texts.text('editProfileScreen.successEditedMessage'), MessageType.success);
       route.close();
     } else {
-      await Utils.showMessageDialog(texts.text('editProfileScreen.errorEditedMessage'), MessageType.error);
+      await tell(null, texts.text('editProfileScreen.errorEditedMessage'), MessageType.error);
     }
   }
 

@@ -4,6 +4,7 @@ import { rootNavigator } from '@/core/navigation/navigator';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { MessageType } from '@/core/ui/message_type';
 import { ParameterSelectionDialog } from '@/core/ui/parameter_selection.dialog';
+import { useOutcomeMessage } from '@/core/ui/use_outcome_message';
 import { AppConstants } from '@/resources/app_constants';
 import * as Utils from '@/utils/utils';
 import { ActivityType } from '../data/activity_type.enum';
@@ -13,6 +14,7 @@ import { activityTypeName } from './activity_type_name';
 /** Says whether the phone is recording an exercise, and starts or ends that. */
 export function ActivityHeaderWidget({ controller }: { controller: AddActivitiesController }) {
   const texts = useLocalizations();
+  const tell = useOutcomeMessage();
   const { activityInProgressType: current, viewState } = controller;
   const ownTexts = current
     ? ({ status: 'activityInProgress', button: 'stop' } as const)
@@ -21,12 +23,12 @@ export function ActivityHeaderWidget({ controller }: { controller: AddActivities
 
   async function stop() {
     if (await controller.stopActivity()) return;
-    await Utils.showMessageDialog(texts.text('activitiesTab.errorEnding'), MessageType.error);
+    await tell(null, texts.text('activitiesTab.errorEnding'), MessageType.error);
   }
 
   async function start(kind: ActivityType) {
     if (await controller.startActivity(kind)) return;
-    await Utils.showMessageDialog(texts.text('activitiesTab.errorStarting'), MessageType.error);
+    await tell(null, texts.text('activitiesTab.errorStarting'), MessageType.error);
   }
 
   const chooseKind = () =>

@@ -9,6 +9,7 @@ import { LoadingFailure } from '@/core/ui/loading_failure';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { MessageType } from '@/core/ui/message_type';
 import { PullToRefresh } from '@/core/ui/pull_to_refresh';
+import { useOutcomeMessage } from '@/core/ui/use_outcome_message';
 import { measuringPrompts } from '@/features/measurements/ui/measuring_prompts';
 import * as Utils from '@/utils/utils';
 import { AddActivitiesController } from '../domain/add_activities.controller';
@@ -103,11 +104,13 @@ const WarningMessageWidget = ({ text }: { text: string }) => (
 
 function useSending(controller: AddActivitiesController) {
   const texts = useLocalizations();
+  const tell = useOutcomeMessage();
   const route = useRoute();
   return async () => {
     const success = controller.numOfActivitiesToSend > 1 ? 'successPluralMsg' : 'successMsg';
     const isSent = await controller.sendSelectedActivities();
-    await Utils.showMessageDialog(
+    await tell(
+      null,
       texts.text(`addActivitiesScreen.${isSent ? success : 'errorMsg'}`),
       isSent ? MessageType.success : MessageType.error,
     );

@@ -4,6 +4,7 @@ import { rootNavigator } from '@/core/navigation/navigator';
 import { useRoute } from '@/core/navigation/route_context';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { MessageType } from '@/core/ui/message_type';
+import { useOutcomeMessage } from '@/core/ui/use_outcome_message';
 import type { GeofenceModel } from '@/models/geofence.model';
 import * as Utils from '@/utils/utils';
 import { GeofenceDraft } from '../domain/geofence_draft';
@@ -34,6 +35,7 @@ interface GeofenceEditModalProps {
 
 function GeofenceEditModal({ geofence, draft, controller }: GeofenceEditModalProps) {
   const texts = useLocalizations();
+  const tell = useOutcomeMessage();
   const route = useRoute();
   const { isCircular, name, fence } = useController(draft);
   const [isSaving, setSaving] = useState(false);
@@ -49,7 +51,7 @@ function GeofenceEditModal({ geofence, draft, controller }: GeofenceEditModalPro
     setSaving(false);
     if (result === 'stored') route.close();
     else if (result === 'changedElsewhere' && !route.isClosing) await tellAboutArea('changedElsewhere');
-    else await Utils.showMessageDialog(texts.text('geofenceScreen.saveError'), MessageType.error);
+    else await tell(null, texts.text('geofenceScreen.saveError'), MessageType.error);
   }
 
   return (

@@ -5,6 +5,7 @@ import { useRoute } from '@/core/navigation/route_context';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { MessageType } from '@/core/ui/message_type';
 import { AnswerButton, QuestionCard } from '@/core/ui/question_card';
+import { useOutcomeMessage } from '@/core/ui/use_outcome_message';
 import type { GeofenceModel } from '@/models/geofence.model';
 import * as Utils from '@/utils/utils';
 import type { PatientGeolocationController } from '../domain/patient_geolocation.controller';
@@ -49,6 +50,7 @@ function GeofenceSheet({ geofence, controller }: GeofenceSheetProps) {
 
 function DeletionDialog({ geofence, controller }: GeofenceSheetProps) {
   const texts = useLocalizations();
+  const tell = useOutcomeMessage();
   const route = useRoute();
   const [isBusy, setBusy] = useState(false);
 
@@ -57,7 +59,7 @@ function DeletionDialog({ geofence, controller }: GeofenceSheetProps) {
     const isDeleted = await controller.deleteGeofence(geofence);
     route.close();
     if (isDeleted) return;
-    await Utils.showMessageDialog(texts.text('geofenceScreen.deleteError'), MessageType.error);
+    await tell(null, texts.text('geofenceScreen.deleteError'), MessageType.error);
   }
 
   return (

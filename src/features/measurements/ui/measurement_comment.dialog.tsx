@@ -6,8 +6,8 @@ import { DialogButton } from '@/core/ui/dialog_button';
 import { DialogCard } from '@/core/ui/dialog_card';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { MessageType } from '@/core/ui/message_type';
+import { useOutcomeMessage } from '@/core/ui/use_outcome_message';
 import type { MeasurementModel } from '@/models/measurement.model';
-import * as Utils from '@/utils/utils';
 import { NoteField } from './note_field';
 import { useAddMeasurement } from './use_add_measurement';
 
@@ -15,6 +15,7 @@ import { useAddMeasurement } from './use_add_measurement';
 export function MeasurementCommentDialog({ measurement }: { measurement: MeasurementModel }) {
   const controller = useAddMeasurement();
   const texts = useLocalizations();
+  const tell = useOutcomeMessage();
   const route = useRoute();
   const hasConnectivity = useConnectivity();
   const field = useRef<HTMLTextAreaElement>(null);
@@ -30,7 +31,8 @@ export function MeasurementCommentDialog({ measurement }: { measurement: Measure
     const isDone = await controller.editComment(comment, measurement);
     // What was typed stays, to be tried again.
     if (isDone) route.close();
-    await Utils.showMessageDialog(
+    await tell(
+      null,
       texts.text(`measurementScreen.${isDone ? 'successEditingNote' : 'errorEditingNote'}`),
       isDone ? MessageType.success : MessageType.error,
     );

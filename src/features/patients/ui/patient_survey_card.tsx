@@ -1,10 +1,12 @@
 import { useLocalizations } from '@/core/domain/use_controller';
 import type { AppLocalizations } from '@/core/localization/app_localizations';
 import { rootNavigator } from '@/core/navigation/navigator';
+import { sessionManager } from '@/core/session/session_manager';
 import { AppImage } from '@/core/ui/app_image';
 import { DeleteDialog } from '@/core/ui/delete.dialog';
 import { MessageType } from '@/core/ui/message_type';
 import { RoundButton } from '@/core/ui/round_button';
+import { useOutcomeMessage } from '@/core/ui/use_outcome_message';
 import type { SurveyModel } from '@/features/surveys/data/survey.model';
 import type { SurveyController } from '@/features/surveys/domain/survey.controller';
 import { SurveyScoreDialog } from '@/features/surveys/ui/survey_score.dialog';
@@ -115,14 +117,17 @@ function ScoresButton({ survey, controller }: PatientSurveyCardProps) {
 
 function TakeBackButton({ survey, controller }: PatientSurveyCardProps) {
   const texts = useLocalizations();
+  const tell = useOutcomeMessage();
 
   async function takeBack() {
+    const patientName = sessionManager.selectedPatient?.name ?? null;
     const isSure = await rootNavigator.showDialog<boolean>(() => (
       <DeleteDialog prefix="deleteSurveyDialog" />
     ));
     if (!isSure || survey.idSession === null) return;
     const isDeleted = await controller.deleteSurvey(survey.idSession);
-    await Utils.showMessageDialog(
+    await tell(
+      patientName,
       texts.text(`patientSurveysTab.${isDeleted ? 'successDeleting' : 'errorDeleting'}`),
       isDeleted ? MessageType.success : MessageType.error,
     );

@@ -5,6 +5,7 @@ import { LabelizedToggleWidget } from '@/core/ui/labelized_toggle.widget';
 import { LoadingFailure } from '@/core/ui/loading_failure';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { MessageType } from '@/core/ui/message_type';
+import { useOutcomeMessage } from '@/core/ui/use_outcome_message';
 import { NotificationSettingsField } from '@/models/notification_settings.model';
 import * as Utils from '@/utils/utils';
 import { SettingsController } from '../domain/settings.controller';
@@ -12,6 +13,7 @@ import { SettingsController } from '../domain/settings.controller';
 /** How the person wants to hear of something new. */
 export function SettingsNotificationsWidget() {
   const texts = useLocalizations();
+  const tell = useOutcomeMessage();
   const { notifications } = useRouteController(SettingsController);
   const { notificationSettings: channels, appNotificationsEnabled } = notifications;
   if (notifications.notificationsLoading) return <LoadingIndicator />;
@@ -23,7 +25,7 @@ export function SettingsNotificationsWidget() {
 
   async function toggle(field: NotificationSettingsField, value: boolean) {
     if (await notifications.updateNotificationSetting(field, value)) return;
-    await Utils.showMessageDialog(texts.text('settingsScreen.notificationError'), MessageType.error);
+    await tell(null, texts.text('settingsScreen.notificationError'), MessageType.error);
   }
   const channelToggle = (field: NotificationSettingsField, label: TextKey, value: boolean) => (
     <LabelizedToggleWidget

@@ -4,6 +4,7 @@ import { getIt } from '@/core/injection/get_it';
 import { useRoute } from '@/core/navigation/route_context';
 import { MessageType } from '@/core/ui/message_type';
 import { AnswerButton, QuestionCard } from '@/core/ui/question_card';
+import { useOutcomeMessage } from '@/core/ui/use_outcome_message';
 import * as Utils from '@/utils/utils';
 import { TaskController } from '../domain/task.controller';
 
@@ -19,6 +20,7 @@ interface ConfirmDeletionDialogProps {
 /** Asks before a task or reminder is deleted, deletes it, and says how that went. */
 export function ConfirmDeletionDialog({ prefix, remove, onRemoved }: ConfirmDeletionDialogProps) {
   const texts = useLocalizations();
+  const tell = useOutcomeMessage();
   const route = useRoute();
   const [isBusy, setBusy] = useState(false);
 
@@ -29,7 +31,8 @@ export function ConfirmDeletionDialog({ prefix, remove, onRemoved }: ConfirmDele
     if (isRemoved) onRemoved();
     // It may also be gone when only the answer was lost.
     getIt(TaskController).getTasks().catch(Utils.logFailure);
-    await Utils.showMessageDialog(
+    await tell(
+      null,
       texts.text(`${prefix}.${isRemoved ? 'successMsg' : 'errorMsg'}`),
       isRemoved ? MessageType.success : MessageType.error,
     );

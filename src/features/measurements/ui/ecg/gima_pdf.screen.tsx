@@ -7,6 +7,7 @@ import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { CloseButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
 import { MessageType } from '@/core/ui/message_type';
+import { useOutcomeMessage } from '@/core/ui/use_outcome_message';
 import type { EcgWaveModel } from '@/models/ecg_wave.model';
 import * as Utils from '@/utils/utils';
 import { GimaPdfController } from '../../domain/ecg/gima_pdf.controller';
@@ -41,6 +42,7 @@ function GimaPdfScreen() {
 
 function Report({ controller }: { controller: GimaPdfController }) {
   const texts = useLocalizations();
+  const tell = useOutcomeMessage();
   const route = useRoute();
   const [isUnreadable, setUnreadable] = useState(false);
   const { content, isSending } = controller;
@@ -52,7 +54,8 @@ function Report({ controller }: { controller: GimaPdfController }) {
   async function send() {
     const isSent = await controller.sendNote();
     if (isSent) route.close();
-    await Utils.showMessageDialog(
+    await tell(
+      controller.patientName,
       texts.text(`gimaPdfScreen.${isSent ? 'sent' : 'errorSending'}`),
       isSent ? MessageType.success : MessageType.error,
     );

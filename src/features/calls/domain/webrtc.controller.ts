@@ -23,6 +23,7 @@ import * as Utils from '@/utils/utils';
 import { Call, type CallLine } from './call';
 import type { CallPrompts } from './call_prompts';
 import { CallState, isActive, isOpen } from './call_state';
+import { DraftsByPerson } from './drafts';
 import { Heartbeat, SignalingConnection } from './signaling_connection';
 
 const chatActions = ['get_messages', 'send_message'];
@@ -40,10 +41,7 @@ export class WebRTCController extends BaseController implements CallLine {
   private isInBackground = false;
   /** How many files are on their way to chats. */
   tasksToFinish = 0;
-  /** What the person has begun to write, by chat. */
-  readonly drafts = new Map<number, string>();
-  /** What they have said and not sent, by chat. */
-  voiceDrafts = new Map<number, Promise<Blob>>();
+  readonly drafts = new DraftsByPerson();
   /** The messages of the files that have left this phone. */
   readonly sentFiles = new Set<number>();
   /** The frames that belong to chats. */
@@ -66,7 +64,7 @@ export class WebRTCController extends BaseController implements CallLine {
 
   constructor() {
     super();
-    this.endWithThis(sessionManager.onLogOut(() => this.logOut()));
+    this.endWithThis(sessionManager.onLogOut((logout) => this.logOut(logout)));
     this.endWithThis(
       sessionManager.profileSwitched.listen(() => void this.followProfile().catch(Utils.logFailure)),
     );
@@ -143,15 +141,14 @@ export class WebRTCController extends BaseController implements CallLine {
     this.ringPendingCall();
   }
 
-  logOut() {
+  /** Whom the server signs out in the middle of a message finds it at their next sign-in. */
+  logOut({ isForced = false } = {}) {
     this.connection.isLoggedOut = true;
     this.call.hangUp();
     this.connection.close();
     this.call = new Call(this, null);
     this.begun = [];
-    this.drafts.clear();
-    // A chat that is still closing, or sending, adds nothing to the next person's.
-    this.voiceDrafts = new Map();
+    if (!isForced) this.drafts.forgetOwn();
     this.sentFiles.clear();
   }
 

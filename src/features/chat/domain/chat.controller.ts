@@ -1,6 +1,7 @@
 import { BaseController, ViewState } from '@/core/domain/base_controller';
 import { getIt } from '@/core/injection/get_it';
 import { sessionLifecycle } from '@/core/listeners/lifecycle.listener';
+import { rememberPerson } from '@/core/session/remember_person';
 import { sessionManager } from '@/core/session/session_manager';
 import { WebRTCController } from '@/features/calls/domain/webrtc.controller';
 import { ContactController } from '@/features/contacts/domain/contact.controller';
@@ -50,6 +51,7 @@ export class ChatController extends BaseController {
   /** What the person writes or speaks has left the phone. */
   readonly departures = new EventStream<void>();
   readonly voices: VoiceMessages;
+  private readonly drafts;
   private filesOnTheirWay = 0;
   private readonly history = new ChatHistory((message) => this.isOutgoing(message));
   private load: Load | null = null;
@@ -61,7 +63,8 @@ export class ChatController extends BaseController {
     private readonly calls = getIt(WebRTCController),
   ) {
     super();
-    this.voices = new VoiceMessages(calls.voiceDrafts, contact.idChat, () => this.notifyListeners());
+    this.drafts = calls.drafts.own;
+    this.voices = new VoiceMessages(this.drafts.voices, contact.idChat, () => this.notifyListeners());
     this.endWithThis(calls.chatStream.listen((frame) => this.take(frame)));
     this.endWithThis(
       calls.reconnected.listen(() => {
@@ -139,11 +142,11 @@ export class ChatController extends BaseController {
 
   /** What is being written. It outlives the chat's screen, until the person signs out. */
   get userMessage() {
-    return this.calls.drafts.get(this.contact.idChat) ?? '';
+    return this.drafts.texts.get(this.contact.idChat) ?? '';
   }
 
   setUserMessage(userMessage: string) {
-    this.calls.drafts.set(this.contact.idChat, userMessage);
+    this.drafts.texts.set(this.contact.idChat, userMessage);
     this.notifyListeners();
   }
 
@@ -189,12 +192,15 @@ export class ChatController extends BaseController {
 
   /** Lets the person choose a file and sends it. Answers what went wrong, if anything. */
   async sendPicked(pick: () => Promise<File | null>): Promise<PickerErrorModel | null> {
+    const person = rememberPerson();
     this.calls.isPickingFile = true;
     try {
       const file = await pick().finally(() => {
         this.calls.isPickingFile = false;
       });
-      return file && (await this.calls.stayConnected(() => this.sendFile(file)));
+      // The phone's picker can outlast the session.
+      if (!file || !person.isSignedIn()) return null;
+      return await this.calls.stayConnected(() => this.sendFile(file));
     } catch (error) {
       if (error instanceof PickerErrorModel) return error;
       Utils.logFailure(error);

@@ -1,0 +1,25 @@
+import { signedInKey } from '@/core/offline/signed_in_person';
+
+/** What somebody has begun to say, by chat. It outlives the chat's screen. */
+interface Drafts {
+  readonly texts: Map<number, string>;
+  readonly voices: Map<number, Promise<Blob>>;
+}
+
+/** The drafts of all who have used this phone since the application started. Each person has only their own. */
+export class DraftsByPerson {
+  private readonly all = new Map<string, Drafts>();
+
+  /** Of whoever is signed in. */
+  get own(): Drafts {
+    const person = signedInKey();
+    const own = this.all.get(person) ?? { texts: new Map(), voices: new Map() };
+    this.all.set(person, own);
+    return own;
+  }
+
+  /** A chat that is still closing, or sending, adds nothing to them any more. */
+  forgetOwn() {
+    this.all.delete(signedInKey());
+  }
+}

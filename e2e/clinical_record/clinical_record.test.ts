@@ -60,5 +60,11 @@ test('a carer finds a disease in the catalogue and sees it in the record', async
     code: 'J45',
     chronic: true,
   });
+  // A carer with many patients sees whose medicines these are.
+  await phone.top
+    .getByRole('button', { name: /^History/ })
+    .first()
+    .click();
+  await phone.top.getByRole('heading', { name: /^All medication\s*Anna Lindqvist$/ }).waitFor();
   expect(application.platform.refusals).toEqual([]);
 });

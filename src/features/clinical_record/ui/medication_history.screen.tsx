@@ -24,6 +24,7 @@ function MedicationHistoryScreen() {
     <main className="flex h-full flex-col bg-white">
       <CustomAppBarWidget
         title={texts.text('medicationHistoryScreen.title')}
+        subtitle={sessionManager.selectedPatient?.name}
         leading={<BackButtonAppBarWidget />}
       />
       <div className="min-h-0 grow overflow-y-auto">

@@ -27,6 +27,7 @@ function HistoryNoteScreen() {
     <main className="flex h-full flex-col bg-white">
       <CustomAppBarWidget
         title={texts.text('noteHistoryScreen.title')}
+        subtitle={sessionManager.selectedPatient?.name}
         leading={<BackButtonAppBarWidget />}
       />
       {!controller.isInformalCareTaker && <HistoryRowFiltersWidget controller={controller} />}

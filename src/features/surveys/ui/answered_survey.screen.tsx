@@ -1,5 +1,6 @@
 import { useLocalizations } from '@/core/domain/use_controller';
 import type { Page } from '@/core/navigation/route_entry';
+import { sessionManager } from '@/core/session/session_manager';
 import { BackButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import type { SurveyModel } from '../data/survey.model';
 import { GroupAnswersWidget } from './group_answers.widget';
@@ -17,6 +18,7 @@ function AnsweredSurveyScreen({ survey }: { survey: SurveyModel }) {
     <main className="flex h-full flex-col bg-main-blue/15">
       <CustomAppBarWidget
         title={texts.text('patientSurveysTab.answers')}
+        subtitle={sessionManager.selectedPatient?.name}
         leading={<BackButtonAppBarWidget backgroundColor="bg-white" />}
         backgroundColor=""
       />

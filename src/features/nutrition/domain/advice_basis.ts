@@ -30,18 +30,16 @@ const hoursHidden = 5;
  * be loaded. Null without a recent glucose, or when the newest one waits on the phone: the server doesn't know it yet.
  */
 export async function loadAdviceBasis(): Promise<AdviceBasis | null> {
-  const { entity, username: ownName } = sessionManager.credentials;
-  const username = ownName ?? '';
+  const username = sessionManager.credentials.username ?? '';
   // Before the server is asked: what is sent meanwhile must not be missing here and there.
-  const stored = await AddMeasurementHelper.getWaitingReadings(Number(entity));
-  const waiting = stored.map(({ reading }) => reading);
+  const waiting = await waitingReadings();
   const [glucose, doses, devices] = await Promise.all([
     latestGlucose(username),
     latest('INS', username),
     getIt(MeasurementsRepository).getMeasurementDevices({ username }),
   ]);
   if (!glucose || isCalledNew(glucose) === false) return null;
-  if (waitingOf('GLC', waiting).some((other) => mayBeNewer(other, glucose))) return null;
+  if (hasNewer(waiting, glucose)) return null;
   return {
     glucose,
     doubt: doubtOf(glucose, devices),
@@ -49,6 +47,18 @@ export async function loadAdviceBasis(): Promise<AdviceBasis | null> {
     hasClockChanged: ConfigHolder.hasClockChangedWithin(hoursHidden),
   };
 }
+
+/** Whether a glucose that may be newer has come in since, which the server doesn't know yet. */
+export const isOvertaken = async ({ glucose }: AdviceBasis) => hasNewer(await waitingReadings(), glucose);
+
+async function waitingReadings() {
+  const { entity } = sessionManager.credentials;
+  const stored = await AddMeasurementHelper.getWaitingReadings(Number(entity));
+  return stored.map(({ reading }) => reading);
+}
+
+const hasNewer = (waiting: readonly MeasurementDataModel[], glucose: Reading) =>
+  waitingOf('GLC', waiting).some((other) => mayBeNewer(other, glucose));
 
 const waitingOf = (group: 'GLC' | 'INS', waiting: readonly MeasurementDataModel[]) =>
   waiting

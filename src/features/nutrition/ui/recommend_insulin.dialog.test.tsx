@@ -1,11 +1,17 @@
-import { addHours } from 'date-fns';
+import { addHours, addSeconds } from 'date-fns';
 import { afterEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { sessionManager } from '@/core/session/session_manager';
 import { showDialog } from '@/core/testing/show_dialog';
+import { AddMeasurementHelper } from '@/features/measurements/data/add_measurement_helper';
+import { MeasurementDataModel } from '@/models/measurement_data.model';
+import { toLocalIsoString } from '@/utils/date_format';
 import { InsulinController } from '../domain/insulin.controller';
 import { RecommendInsulinDialog } from './recommend_insulin.dialog';
 
 afterEach(() => vi.useRealTimers());
+
+const accept = page.getByRole('button', { name: 'I take this dose' });
 
 const offer = (units: number, insulin = new InsulinController('92.60')) => {
   const glucose = { value: 120, date: new Date(), isTyped: true, takerId: null };
@@ -35,7 +41,21 @@ test('a dose is no longer offered once the background service has sent a newer g
   await expect.element(dose).not.toBeInTheDocument();
 });
 
-const accept = page.getByRole('button', { name: 'I take this dose' });
+test('nor can it be taken once one has been read that the server does not take', async () => {
+  await offer(6);
+  const dose = page.getByText('6 units');
+  await expect.element(dose).toBeVisible();
+  const low = new MeasurementDataModel({
+    date: toLocalIsoString(addSeconds(new Date(), 2)),
+    ...{ dataType: ['BGV'], data: ['58'], mac: '020000000D30' },
+  });
+  const patientId = Number(sessionManager.credentials.entity);
+  await AddMeasurementHelper.insertMeasurements([low], patientId);
+  await accept.click();
+  await expect.element(dose).not.toBeInTheDocument();
+  const waiting = await AddMeasurementHelper.getDataBaseMeasurements(patientId);
+  expect(waiting.map(({ dataType }) => dataType)).toEqual([['BGV']]);
+});
 
 test('a dose that a slipped digit may have made large is taken only once its numbers were checked', async () => {
   const insulin = new InsulinController('92.60');

@@ -15,7 +15,7 @@ import type { MeasurementDataModel } from '@/models/measurement_data.model';
 import { platform } from '@/platform/platform';
 import { measurementGroups } from '@/resources/measurement_groups';
 import * as Utils from '@/utils/utils';
-import type { AdviceBasis } from '../domain/advice_basis';
+import { type AdviceBasis, isOvertaken } from '../domain/advice_basis';
 import type { InsulinController } from '../domain/insulin.controller';
 import { insulinDose, recordDose } from '../domain/insulin_dose';
 import { explain } from './check_patient';
@@ -39,7 +39,7 @@ const [glucoseType] = measurementGroups.GLC.dataTypes;
 
 /**
  * Suggests a dose. One that the patient accepts goes into the record. Closes with true when they have measured their glucose
- * again meanwhile, which the background service sends: the dose was for the old one.
+ * again meanwhile, which the background service reads: the dose was for the old one.
  */
 export function RecommendInsulinDialog({ units, basis, insulin }: RecommendInsulinDialogProps) {
   const texts = useLocalizations();
@@ -80,7 +80,7 @@ export function RecommendInsulinDialog({ units, basis, insulin }: RecommendInsul
         {!isChecked && (
           <p className="pb-4 text-center text-14">{texts.text('nutrition.food.insulin.check.first')}</p>
         )}
-        <AcceptButton units={units} enabled={isChecked} />
+        <AcceptButton units={units} basis={basis} enabled={isChecked} />
         <button
           type="button"
           className="min-h-48 px-16 font-semibold text-readable-blue"
@@ -93,7 +93,13 @@ export function RecommendInsulinDialog({ units, basis, insulin }: RecommendInsul
   );
 }
 
-function AcceptButton({ units, enabled }: { units: number; enabled: boolean }) {
+interface AcceptButtonProps {
+  units: number;
+  basis: AdviceBasis;
+  enabled: boolean;
+}
+
+function AcceptButton({ units, basis, enabled }: AcceptButtonProps) {
   const texts = useLocalizations();
   const route = useRoute();
   const [isSaving, setSaving] = useState(false);
@@ -101,14 +107,26 @@ function AcceptButton({ units, enabled }: { units: number; enabled: boolean }) {
   const dose = useRef<MeasurementDataModel>(null);
   useEffect(() => {
     if (isSaving) return;
-    return platform.backgroundService.readingsSent.listen((readings) => {
+    // What can't be sent waits on the phone, and nobody tells of it.
+    let isOver = false;
+    const look = async () => {
+      if ((await isOvertaken(basis)) && !isOver) route.close(true);
+    };
+    const stopLooking = followClock(() => void look().catch(Utils.logFailure));
+    const stopListening = platform.backgroundService.readingsSent.listen((readings) => {
       if (readings.some(({ dataType }) => dataType === glucoseType)) route.close(true);
     });
-  }, [isSaving, route]);
+    return () => {
+      isOver = true;
+      stopLooking();
+      stopListening();
+    };
+  }, [isSaving, route, basis]);
 
   async function saveInsulinMeasurement() {
     const person = rememberPerson();
     setSaving(true);
+    if (await isOvertaken(basis).catch(Utils.logFailure)) return route.close(true);
     dose.current ??= insulinDose(units);
     const outcome = await recordDose(dose.current);
     setSaving(false);

@@ -10,6 +10,7 @@ export interface PeripheralHandle {
 
 export interface Sighting {
   device: PeripheralHandle;
+  /** 0 where the browser doesn't tell it, nor whether the device is near. */
   rssi: number;
 }
 

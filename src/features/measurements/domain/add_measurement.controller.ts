@@ -284,8 +284,9 @@ export class AddMeasurementController extends BaseController {
 
   private leaveDevices() {
     this.scanner.endSearch();
-    const { currentDevice } = this.deviceReader;
-    if (currentDevice) this.earlierPatients.note(currentDevice, this.readings.patientId);
+    for (const driver of this.deviceReader.unreadDevices) {
+      this.earlierPatients.note(driver, this.readings.patientId);
+    }
     this.deviceReader.stop().catch(Utils.logFailure);
   }
 

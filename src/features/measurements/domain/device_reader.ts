@@ -69,6 +69,18 @@ export class DeviceReader extends ChangeNotifier {
     return this.foundDevices[this.currentDeviceIndex] ?? null;
   }
 
+  /**
+   * Those that are switched on and have not told everything yet: somebody may have measured with them. Where the browser
+   * doesn't tell who is near, every device has its turn, and only a link shows that it is on.
+   */
+  get unreadDevices(): readonly GenericDeviceModel[] {
+    const unread = this.foundDevices.slice(this.currentDeviceIndex);
+    return unread.filter(
+      (driver) =>
+        driver.rssi !== 0 || (driver === this.currentDevice && this.currentDeviceState === 'connected'),
+    );
+  }
+
   /** Only the device that is being read is ever connected. */
   getDeviceState(index: number): ConnectionState {
     return index === this.currentDeviceIndex ? this.currentDeviceState : 'disconnected';

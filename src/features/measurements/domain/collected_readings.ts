@@ -39,7 +39,10 @@ interface Visit {
   isPassiveModeOn: boolean;
 }
 
-/** Collects the readings of one patient, and keeps them on the disk until the server holds them. */
+/**
+ * Collects the readings of one patient. Each stays on the disk until the server holds it, or until its person has seen it and
+ * sent only others (`discardUnticked`). What else is never sent leaves after three days (`close`).
+ */
 export class CollectedReadings extends ListedReadings {
   /** What a device has delivered or somebody has typed, once it is listed. */
   readonly arrivals = new EventStream<Readings>();

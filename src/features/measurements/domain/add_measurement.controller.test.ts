@@ -297,6 +297,22 @@ test('what a second device has measured of one patient waits for a tick at the n
   expect(controller.readings.isReadyToNextStep).toBe(false);
 });
 
+test('what is measured right after another device was read waits for a tick at the next patient, too', async () => {
+  const controller = await signIn('marco');
+  thermometer.measure();
+  sessionManager.selectedPatient = person(henk, 'henk');
+  await controller.startVisit();
+  await until(() => thermometer.isOn === false && !controller.deviceReader.isMeasuring);
+  monitor.measure();
+  await pass(1);
+  controller.endVisit();
+
+  sessionManager.selectedPatient = person(anna, 'anna');
+  await controller.startVisit();
+  await until(() => controller.readings.measurements.length === 2);
+  expect(controller.readings.isReadyToNextStep).toBe(false);
+});
+
 test('a device that a browser has only tried to reach has measured nobody', async () => {
   const controller = await signIn('marco');
   const { bluetooth } = phone;

@@ -27,8 +27,8 @@ interface Surroundings {
    * device took to deliver its first reading.
    */
   onMeasurements(readings: Readings, driver: GenericDeviceModel, elapsedMs: number): Promise<unknown>;
-  /** Every device that was found has had its turn. */
-  onFinished(): void;
+  /** Every device that was found has had its turn. Whether one of them has told what was measured. */
+  onFinished(isSuccess: boolean): void;
 }
 
 /** Reads the devices that were found, one after the other. */
@@ -167,6 +167,7 @@ export class DeviceReader extends ChangeNotifier {
     this.notifyListeners();
     let isQuiet = this.currentDevice?.isQuiet;
     if (!isQuiet) void Utils.log('Started measuring all devices, stopping scan');
+    const readBefore = this.currentDeviceIndex;
     await this.surroundings.onStart();
     while (this.round === round && this.currentDevice) {
       const driver = this.currentDevice;
@@ -177,7 +178,7 @@ export class DeviceReader extends ChangeNotifier {
     this.round = null;
     this.notifyListeners();
     if (!isQuiet) void Utils.log('Measuring finished, restarting bluetooth scan');
-    this.surroundings.onFinished();
+    this.surroundings.onFinished(this.currentDeviceIndex > readBefore);
   }
 
   private async read(driver: GenericDeviceModel) {

@@ -6,6 +6,19 @@ interface DeviceRequest {
   bytes: Uint8Array;
 }
 
+/** After this, somebody has measured with the device again. */
+const toldAgainMs = 2 * 60_000;
+
+interface Telling {
+  readonly readings: string;
+  /** When they came first, and last. */
+  readonly date: Date;
+  readonly at: number;
+}
+
+/** What each device has told last, by its address. */
+const lastTellings = new Map<string, Telling>();
+
 /** A device that is listened to, and asked where it needs that, until it has told what it measured. */
 export abstract class NotifyingDeviceModel extends GenericDeviceModel {
   protected abstract readonly source: Characteristic;
@@ -32,9 +45,24 @@ export abstract class NotifyingDeviceModel extends GenericDeviceModel {
 
   /** Delivers what was measured, as of now, and lets go of the device. */
   protected async conclude(readings: readonly Reading[]) {
-    const now = new Date();
-    for (const reading of readings) this.deliver(reading, now);
+    const date = this.momentOf(readings);
+    for (const reading of readings) this.deliver(reading, date);
     await this.finish();
+  }
+
+  /**
+   * A device that stays on, because its link broke before it was switched off, tells the same measurement at the next
+   * connection. It keeps its first moment: by that it is known, and counts once.
+   */
+  private momentOf(found: readonly Reading[]): Date {
+    const { remoteId } = this.device;
+    const now = new Date();
+    const readings = JSON.stringify(found);
+    const last = lastTellings.get(remoteId);
+    const isSame = !this.goesOnTelling && last?.readings === readings;
+    const date = isSame && Math.abs(now.getTime() - last.at) < toldAgainMs ? last.date : now;
+    lastTellings.set(remoteId, { readings, date, at: now.getTime() });
+    return date;
   }
 
   protected async finish() {

@@ -139,6 +139,19 @@ test('what the server has refused stays for as long as it takes, and is sent aga
   expect(arrived()).toEqual(['131/84', '66']);
 });
 
+test('a monitor that stays on because it could not be switched off is not taken for measured with again', async () => {
+  await start();
+  monitor.change({ fault: { packet: 5, mishap: 'loseLink' } });
+  monitor.measure({ systolic: 131, diastolic: 84, pulse: 66 });
+  await until(() => arrived().length > 0);
+  await pass(minute);
+  expect(monitor.isOn).toBe(true);
+  expect(arrived()).toEqual(['131/84', '66']);
+  monitor.change({ fault: null });
+  monitor.measure({ systolic: 128, diastolic: 82, pulse: 66 });
+  await until(() => arrived().length === 4);
+});
+
 test('what somebody has unticked on the screen is not sent when they leave without sending anything', async () => {
   const controller = getIt(AddMeasurementController);
   await controller.readings.open();

@@ -1,5 +1,7 @@
 import { sessionManager } from './session_manager';
 
+export type RememberedPerson = ReturnType<typeof rememberPerson>;
+
 /**
  * For what takes several steps, and can outlast the session of whoever has begun it: called at the beginning, asked before
  * each further step. Somebody else can sign in within seconds.
@@ -11,6 +13,6 @@ export function rememberPerson() {
     /** Nothing goes on in the next one's name. */
     isSignedIn,
     /** Whoever has been signed out may still stand there and read how it went; the next one must not. */
-    isSucceeded: () => Boolean(sessionManager.credentials.username) && !isSignedIn(),
+    isReplaced: () => Boolean(sessionManager.credentials.username) && !isSignedIn(),
   };
 }

@@ -41,7 +41,7 @@ export function FormScreen(props: FormScreenProps) {
     const isKept = await onKeep().finally(() => setSaving(false));
     // Whoever has closed the screen meanwhile is led nowhere.
     if (isKept) return route.isClosing ? undefined : onKept();
-    await tell(patientName, errorText, MessageType.error);
+    await tell(errorText, MessageType.error, patientName);
   }
 
   return (

@@ -10,8 +10,8 @@ import type { MessageType } from './message_type';
 export function useOutcomeMessage() {
   const route = useRoute();
   const person = rememberPerson();
-  return async (patientName: string | null, message: string, type: MessageType) => {
-    if (person.isSucceeded()) return;
+  return async (message: string, type: MessageType, patientName: string | null = null) => {
+    if (person.isReplaced()) return;
     const isNamed = patientName && route.isClosing && person.isSignedIn();
     await Utils.showMessageDialog(isNamed ? `${patientName}: ${message}` : message, type);
   };

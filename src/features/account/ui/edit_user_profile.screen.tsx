@@ -31,10 +31,10 @@ function EditUserProfileScreen() {
 
   async function updateUserProfileData() {
     if (await controller.saveUserProfileChanges()) {
-      await tell(null, texts.text('editProfileScreen.successEditedMessage'), MessageType.success);
+      await tell(texts.text('editProfileScreen.successEditedMessage'), MessageType.success);
       route.close();
     } else {
-      await tell(null, texts.text('editProfileScreen.errorEditedMessage'), MessageType.error);
+      await tell(texts.text('editProfileScreen.errorEditedMessage'), MessageType.error);
     }
   }
 

@@ -23,12 +23,12 @@ export function ActivityHeaderWidget({ controller }: { controller: AddActivities
 
   async function stop() {
     if (await controller.stopActivity()) return;
-    await tell(null, texts.text('activitiesTab.errorEnding'), MessageType.error);
+    await tell(texts.text('activitiesTab.errorEnding'), MessageType.error);
   }
 
   async function start(kind: ActivityType) {
     if (await controller.startActivity(kind)) return;
-    await tell(null, texts.text('activitiesTab.errorStarting'), MessageType.error);
+    await tell(texts.text('activitiesTab.errorStarting'), MessageType.error);
   }
 
   const chooseKind = () =>

@@ -110,7 +110,6 @@ function useSending(controller: AddActivitiesController) {
     const success = controller.numOfActivitiesToSend > 1 ? 'successPluralMsg' : 'successMsg';
     const isSent = await controller.sendSelectedActivities();
     await tell(
-      null,
       texts.text(`addActivitiesScreen.${isSent ? success : 'errorMsg'}`),
       isSent ? MessageType.success : MessageType.error,
     );

@@ -79,7 +79,7 @@ function useSharing(controller: AssignHelpVideoController) {
   const route = useRoute();
   const tellOutcome = useOutcomeMessage();
   const tell = (key: 'errorAssigningVideos' | 'successAssigningVideo', type: MessageType) =>
-    tellOutcome(controller.receiverNames, texts.text(`assignHelpVideoScreen.${key}`), type);
+    tellOutcome(texts.text(`assignHelpVideoScreen.${key}`), type, controller.receiverNames);
   return async () => {
     if (!(await controller.assignHelpVideo())) return tell('errorAssigningVideos', MessageType.error);
     getIfMade(HelpMaterialController)?.getHelpVideos().catch(Utils.logFailure);

@@ -16,7 +16,6 @@ export function EndDrawer({ controller }: { controller: HomeScreenController }) 
   async function requestAppointment() {
     const isSent = await controller.requestAppointment();
     await tell(
-      null,
       texts.text(`requestAppointmentDialog.${isSent ? 'successMessage' : 'errorMessage'}`),
       isSent ? MessageType.success : MessageType.error,
     );

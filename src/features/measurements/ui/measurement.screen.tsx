@@ -199,7 +199,7 @@ function useSending() {
     // The person has gone on to something else, which they may be typing.
     if (isSent && route.isClosing && rootNavigator.hasDialog) return;
     const [key, type] = isSent ? ([success, MessageType.success] as const) : failure(readings);
-    await tell(patientName, texts.text(`measurementScreen.${key}`), type);
+    await tell(texts.text(`measurementScreen.${key}`), type, patientName);
     // A device may have delivered more meanwhile: that waits here to be sent too.
     if (isSent && !readings.asValueToDisplay) route.close();
   };

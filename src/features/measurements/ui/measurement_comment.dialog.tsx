@@ -32,7 +32,6 @@ export function MeasurementCommentDialog({ measurement }: { measurement: Measure
     // What was typed stays, to be tried again.
     if (isDone) route.close();
     await tell(
-      null,
       texts.text(`measurementScreen.${isDone ? 'successEditingNote' : 'errorEditingNote'}`),
       isDone ? MessageType.success : MessageType.error,
     );

@@ -11,7 +11,7 @@ export async function attempt(change: Promise<void>, texts: AppLocalizations): P
     return true;
   } catch {
     // The repository has logged it.
-    if (!person.isSucceeded())
+    if (!person.isReplaced())
       await Utils.showMessageDialog(texts.text('nutrition.add.error'), MessageType.error);
     return false;
   }

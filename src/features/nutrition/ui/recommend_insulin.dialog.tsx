@@ -131,7 +131,7 @@ function AcceptButton({ units, basis, enabled }: AcceptButtonProps) {
     const outcome = await recordDose(dose.current);
     setSaving(false);
     // They would take it for their own dose.
-    if (person.isSucceeded()) return;
+    if (person.isReplaced()) return;
     if (outcome === 'lost') {
       return Utils.showMessageDialog(
         texts.text('nutrition.food.insulin.content.notSaved'),

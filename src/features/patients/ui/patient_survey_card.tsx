@@ -127,9 +127,9 @@ function TakeBackButton({ survey, controller }: PatientSurveyCardProps) {
     if (!isSure || survey.idSession === null) return;
     const isDeleted = await controller.deleteSurvey(survey.idSession);
     await tell(
-      patientName,
       texts.text(`patientSurveysTab.${isDeleted ? 'successDeleting' : 'errorDeleting'}`),
       isDeleted ? MessageType.success : MessageType.error,
+      patientName,
     );
   }
 

@@ -25,7 +25,7 @@ export function SettingsNotificationsWidget() {
 
   async function toggle(field: NotificationSettingsField, value: boolean) {
     if (await notifications.updateNotificationSetting(field, value)) return;
-    await tell(null, texts.text('settingsScreen.notificationError'), MessageType.error);
+    await tell(texts.text('settingsScreen.notificationError'), MessageType.error);
   }
   const channelToggle = (field: NotificationSettingsField, label: TextKey, value: boolean) => (
     <LabelizedToggleWidget

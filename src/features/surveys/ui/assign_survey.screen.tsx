@@ -94,7 +94,7 @@ function useSharing(controller: AssignSurveyController) {
   const route = useRoute();
   const tellOutcome = useOutcomeMessage();
   const tell = (key: 'errorAssigningSurveys' | 'successAssigning', type: MessageType) =>
-    tellOutcome(controller.receiverNames, texts.text(`assignSurveyScreen.${key}`), type);
+    tellOutcome(texts.text(`assignSurveyScreen.${key}`), type, controller.receiverNames);
   return async () => {
     if (!(await controller.assignSurvey())) return tell('errorAssigningSurveys', MessageType.error);
     getIt(SurveyController).getSurveys().catch(Utils.logFailure);

@@ -67,7 +67,7 @@ function Patients({ controller }: { controller: AssignedPatientsController }) {
     const outcome = isTakenBack ? MessageType.success : MessageType.error;
     const keys = results[controller.isSurvey ? 'survey' : 'helpVideo'];
     const message = texts.text(keys[isTakenBack ? 'success' : 'error']);
-    await tell(patient.name, message, outcome);
+    await tell(message, outcome, patient.name);
   }
 
   const rows = controller.filteredPatients.map((patient) => (

@@ -32,7 +32,6 @@ export function ConfirmDeletionDialog({ prefix, remove, onRemoved }: ConfirmDele
     // It may also be gone when only the answer was lost.
     getIt(TaskController).getTasks().catch(Utils.logFailure);
     await tell(
-      null,
       texts.text(`${prefix}.${isRemoved ? 'successMsg' : 'errorMsg'}`),
       isRemoved ? MessageType.success : MessageType.error,
     );

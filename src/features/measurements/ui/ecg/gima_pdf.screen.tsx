@@ -55,9 +55,9 @@ function Report({ controller }: { controller: GimaPdfController }) {
     const isSent = await controller.sendNote();
     if (isSent) route.close();
     await tell(
-      controller.patientName,
       texts.text(`gimaPdfScreen.${isSent ? 'sent' : 'errorSending'}`),
       isSent ? MessageType.success : MessageType.error,
+      controller.patientName,
     );
   }
 

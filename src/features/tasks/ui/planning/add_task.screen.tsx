@@ -110,7 +110,7 @@ function usePlanning(controller: AddTaskController) {
     if (!controller.canSendTask) return controller.notifyListeners();
     const isPlanned = await controller.scheduleTask();
     const message = texts.text(`addTaskScreen.${isPlanned ? 'successMessage' : 'errorMessage'}`);
-    await tell(controller.patientName, message, isPlanned ? MessageType.success : MessageType.error);
+    await tell(message, isPlanned ? MessageType.success : MessageType.error, controller.patientName);
     if (!isPlanned) return;
     route.close();
     await Promise.all([getIt(TaskController).getTasks(), getIfMade(PatientController)?.getData()]);

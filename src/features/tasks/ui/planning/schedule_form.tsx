@@ -48,7 +48,7 @@ export function ScheduleForm(props: ScheduleFormProps) {
   async function keep() {
     const isSaved = await save();
     const outcome = isSaved ? 'success' : 'error';
-    await tell(patientName, messages[outcome], MessageType[outcome]);
+    await tell(messages[outcome], MessageType[outcome], patientName);
     if (!isSaved) return;
     route.close();
     await getIt(TaskController).getTasks();

@@ -236,8 +236,7 @@ export class ChatController extends BaseController {
 
   /** The server takes the file first, then the contact hears of it. */
   private async sendFile(file: File): Promise<PickerErrorModel | null> {
-    const { username } = sessionManager.credentials;
-    const isSomebodyElse = () => sessionManager.credentials.username !== username;
+    const person = rememberPerson();
     const { newestId } = this.history;
     this.countFiles(1);
     try {
@@ -245,9 +244,9 @@ export class ChatController extends BaseController {
         await AttachmentToSend.fromFile(file),
         this.contact.idChat,
       );
-      if (isSomebodyElse()) return null;
+      if (!person.isSignedIn()) return null;
       const attachment = answer ?? (await this.findSentFile(file.name, newestId));
-      if (isSomebodyElse()) return null;
+      if (!person.isSignedIn()) return null;
       if (!attachment) return PickerErrorModel.unauthorized;
       const { url, id, idChatMessage } = attachment;
       const ids = [id, idChatMessage].map((each) => Number.parseInt(each ?? '', 10));

@@ -1,4 +1,5 @@
 import { sessionLifecycle } from '@/core/listeners/lifecycle.listener';
+import { rememberPerson } from '@/core/session/remember_person';
 import { secureStorageRepository } from '@/core/session/secure_storage.repository';
 import { sessionManager } from '@/core/session/session_manager';
 import { whileStored } from '@/core/session/stored_credentials';
@@ -37,12 +38,12 @@ sessionLifecycle.listen((state) => {
 
 /** What the server has already is not sent again, and nobody is asked. */
 export function sendPushAddressLater() {
-  const { username } = sessionManager.credentials;
-  awaitedUsername = username;
+  const person = rememberPerson();
+  awaitedUsername = sessionManager.credentials.username;
   untilAnswered(async () => {
     // In a new installation the service worker isn't ready yet.
     await platform.push.whenReachable();
-    if (!sessionManager.isLoggedIn || username !== sessionManager.credentials.username) return true;
+    if (!sessionManager.isLoggedIn || !person.isSignedIn()) return true;
     const address = await platform.push.getToken();
     const isSent = address === (await secureStorageRepository.read(sentAddressKey)) || (await send(address));
     if (isSent) awaitedUsername = null;

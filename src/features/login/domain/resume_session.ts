@@ -1,5 +1,6 @@
 import { getIt } from '@/core/injection/get_it';
 import { rootNavigator } from '@/core/navigation/navigator';
+import { rememberPerson } from '@/core/session/remember_person';
 import { sessionManager } from '@/core/session/session_manager';
 import { UserRepository } from '@/features/account/data/user.repository';
 import { TermsOfUseScreenController } from '@/features/terms_of_use/domain/terms_of_use_screen.controller';
@@ -22,31 +23,31 @@ export function openSession() {
 
 /** What calls need is not loaded before somebody has signed in. */
 async function connectForCalls(): Promise<boolean> {
-  const { username } = sessionManager.credentials;
+  const person = rememberPerson();
   const { WebRTCController } = await import('@/features/calls/domain/webrtc.controller');
-  const isSamePerson = sessionManager.isLoggedIn && username === sessionManager.credentials.username;
-  if (isSamePerson) getIt(WebRTCController).connectToSignalingServer();
+  if (sessionManager.isLoggedIn && person.isSignedIn()) getIt(WebRTCController).connectToSignalingServer();
   return true;
 }
 
 async function loadProfile(): Promise<boolean> {
+  const person = rememberPerson();
   const { username } = sessionManager.credentials;
   const profile = await new UserRepository().getUserProfileByUsername(username ?? '');
-  if (!profile || username !== sessionManager.credentials.username) return false;
+  if (!profile || !person.isSignedIn()) return false;
   sessionManager.updateUserProfile(profile);
   return true;
 }
 
 /** Home opens without an answer about the terms: they are asked for as soon as the server can be reached. */
 export function askForConsentLater() {
-  const { username } = sessionManager.credentials;
+  const person = rememberPerson();
   const terms = getIt(TermsOfUseScreenController);
   untilAnswered(async () => {
     await terms.getTermsOfUseData();
     if (!terms.termsOfUse) return false;
     if (terms.termsOfUse.accepted) return true;
     await rootNavigator.nothingElseIsOpen();
-    if (sessionManager.isLoggedIn && username === sessionManager.credentials.username) {
+    if (sessionManager.isLoggedIn && person.isSignedIn()) {
       rootNavigator
         .replaceNamed('/terms_of_use_screen', { nextRouteKey: '/home_screen' })
         .catch(Utils.logFailure);

@@ -1,5 +1,5 @@
 import { getIt } from '@/core/injection/get_it';
-import { rememberPerson } from '@/core/session/remember_person';
+import type { RememberedPerson } from '@/core/session/remember_person';
 import { sessionManager } from '@/core/session/session_manager';
 import { MeasurementsRepository } from '@/features/measurements/data/measurements.repository';
 import type { MeasurementDataModel } from '@/models/measurement_data.model';
@@ -9,10 +9,7 @@ import type { MeasurementDataModel } from '@/models/measurement_data.model';
  * is sent again, and kept once: whoever hears wrongly that it is missing writes down another one. It is of the given person, and
  * never goes into the record of who has signed in since.
  */
-export async function sendOwn(
-  measurement: MeasurementDataModel,
-  person = rememberPerson(),
-): Promise<boolean> {
+export async function sendOwn(measurement: MeasurementDataModel, person: RememberedPerson): Promise<boolean> {
   const send = async () => {
     if (!person.isSignedIn()) return null;
     const username = sessionManager.credentials.username ?? '';

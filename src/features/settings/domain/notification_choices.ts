@@ -1,6 +1,6 @@
 import { ConfigHolder } from '@/core/configuration/config_holder';
 import { ChangeNotifier } from '@/core/domain/change_notifier';
-import { rememberPerson } from '@/core/session/remember_person';
+import { type RememberedPerson, rememberPerson } from '@/core/session/remember_person';
 import {
   NotificationSettingsField,
   type NotificationSettingsModel,
@@ -51,7 +51,7 @@ export class NotificationChoices extends ChangeNotifier {
   private async sendNotificationSetting(
     field: NotificationSettingsField,
     value: boolean,
-    person: ReturnType<typeof rememberPerson>,
+    person: RememberedPerson,
   ) {
     const changed = this.notificationSettings!.copyWithFlag(field, value);
     if (field === NotificationSettingsField.all) await this.setAppNotifications(value);

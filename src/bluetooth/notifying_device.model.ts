@@ -43,7 +43,7 @@ export abstract class NotifyingDeviceModel extends GenericDeviceModel {
     if (readings) await this.conclude(readings);
   }
 
-  /** Delivers what was measured, as of now, and lets go of the device. */
+  /** Delivers what was measured, and lets go of the device. */
   protected async conclude(readings: readonly Reading[]) {
     const date = this.momentOf(readings);
     for (const reading of readings) this.deliver(reading, date);

@@ -1,8 +1,9 @@
-import { addDays, lightFormat, startOfDay, subDays } from 'date-fns';
+import { addDays, startOfDay, subDays } from 'date-fns';
 import { StringExtension } from '@/core/extensions/string_extension';
 import { anything, mapOf } from '@/models/record';
 import { ReminderModel } from '@/models/reminder.model';
 import { TaskModel } from '@/models/task.model';
+import { formatDate } from '@/utils/date_format';
 import { readableRecords } from './readable_records';
 
 export interface DueEntries {
@@ -32,15 +33,13 @@ export function dueEntriesIn(list: unknown): DueEntries {
   };
 }
 
-const dateOf = (day: Date) => lightFormat(day, 'yyyy-MM-dd');
-
 /**
  * Asks for all that may be due on a day. The server can count its days by the clock of another place: what is due late in the
  * evening here then stands in its next one.
  */
 export const aroundDay = (day: Date) => ({
-  startDate: dateOf(subDays(day, 1)),
-  endDate: dateOf(addDays(day, 1)),
+  startDate: formatDate(subDays(day, 1)),
+  endDate: formatDate(addDays(day, 1)),
 });
 
 /** What is due on a day: an entry belongs to each day that it touches. */

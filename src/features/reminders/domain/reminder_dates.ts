@@ -1,5 +1,6 @@
 import { lightFormat } from 'date-fns';
 import { DateExecutionModel } from '@/models/schedule.model';
+import { formatDate } from '@/utils/date_format';
 
 /** A reminder can't lie in the past, nor end before it begins. */
 export const areDatesWrong = (start: Date, end: Date | null) =>
@@ -9,7 +10,7 @@ export const areDatesWrong = (start: Date, end: Date | null) =>
 export const toDateExecution = (start: Date, end: Date, timeFormat = 'HH:mm:ss') =>
   new DateExecutionModel({
     startTime: lightFormat(start, timeFormat),
-    startDate: lightFormat(start, 'yyyy-MM-dd'),
+    startDate: formatDate(start),
     endTime: lightFormat(end, timeFormat),
-    endDate: lightFormat(end, 'yyyy-MM-dd'),
+    endDate: formatDate(end),
   });

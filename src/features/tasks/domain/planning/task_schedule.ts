@@ -11,6 +11,7 @@ import {
 import { ChangeNotifier } from '@/core/domain/change_notifier';
 import { PeriodicityModel, PeriodicityTypeEnum } from '@/models/periodicity.model';
 import { DateExecutionModel, ScheduleModel } from '@/models/schedule.model';
+import { formatDate } from '@/utils/date_format';
 
 const { single, daily, weekly } = PeriodicityTypeEnum;
 
@@ -22,7 +23,6 @@ export enum EndDateOption {
   fixedDate = 'fixedDate',
 }
 
-const dayOf = (date: Date) => lightFormat(date, 'yyyy-MM-dd');
 const timeOf = (date: Date) => lightFormat(date, 'HH:mm:ss');
 const todayAt = (time: Date) =>
   set(new Date(), { hours: time.getHours(), minutes: time.getMinutes(), seconds: time.getSeconds() });
@@ -141,9 +141,9 @@ export class TaskSchedule extends ChangeNotifier {
     const endTime = isSingle || periodicity.type === daily ? end : endOfSeries;
     const dateExecution = new DateExecutionModel({
       startTime: timeOf(start),
-      startDate: dayOf(start),
+      startDate: formatDate(start),
       endTime: endTime && timeOf(endTime),
-      endDate: lastDay && dayOf(lastDay),
+      endDate: lastDay && formatDate(lastDay),
       noEndDate: isNew || isEndless ? isEndless : null,
       endsAfter: !isSingle && endDateOption === EndDateOption.endsAfter ? endsAfter : null,
     });

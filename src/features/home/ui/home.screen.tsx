@@ -6,7 +6,7 @@ import { LoadingFailure } from '@/core/ui/loading_failure';
 import { endActivityWithPatient } from '@/features/activities/domain/activity_in_progress';
 import { showReleaseNotes } from '@/features/app_update/ui/release_notes.dialog';
 import { offerPassiveMode } from '@/features/passive_mode/ui/resume_passive_mode';
-import { tellRefusals } from '@/features/tasks/ui/tell_refusals';
+import { tellUnrecorded } from '@/features/tasks/ui/tell_unrecorded';
 import { together } from '@/utils/event_stream';
 import * as Utils from '@/utils/utils';
 import { HomeScreenController } from '../domain/home_screen.controller';
@@ -25,7 +25,7 @@ export const page = (): Page => {
 function openHome(controller: HomeScreenController) {
   controller.notificationRequestPermission().catch(Utils.logFailure);
   showReleaseNotes().catch(Utils.logFailure);
-  return together(attachSharedFiles(), tellRefusals(), offerPassiveMode(), endActivityWithPatient());
+  return together(attachSharedFiles(), tellUnrecorded(), offerPassiveMode(), endActivityWithPatient());
 }
 
 /** Where everybody is once signed in: what concerns them now, in tabs. */

@@ -12,7 +12,7 @@ import { platform } from '@/platform/platform';
 import { TaskConstants } from '@/resources/task_constants';
 import * as Utils from '@/utils/utils';
 import { patientOf } from '../domain/occurrence';
-import { setRefusalUnread } from '../domain/unread_refusals';
+import { setOutcomeUnread } from '../domain/unread_outcomes';
 
 interface Outcome {
   done: boolean;
@@ -47,6 +47,6 @@ export async function reportOutcome(
   }
   // The panel goes by itself: whoever has put the phone away, before or meanwhile, reads it on their return.
   if (isLooking()) return;
-  if (isSignedIn()) offlineManager.hasRefusal.add(true);
-  else setRefusalUnread(person, true);
+  if (isSignedIn()) offlineManager.hasUnrecorded.add(true);
+  else setOutcomeUnread(person, true);
 }

@@ -7,7 +7,7 @@ interface DeviceRequest {
 }
 
 /** After this, somebody has measured with the device again. */
-const toldAgainMs = 2 * 60_000;
+export const measuredAgainMs = 2 * 60_000;
 
 interface Telling {
   readonly readings: string;
@@ -60,7 +60,7 @@ export abstract class NotifyingDeviceModel extends GenericDeviceModel {
     const readings = JSON.stringify(found);
     const last = lastTellings.get(remoteId);
     const isSame = !this.goesOnTelling && last?.readings === readings;
-    const date = isSame && Math.abs(now.getTime() - last.at) < toldAgainMs ? last.date : now;
+    const date = isSame && Math.abs(now.getTime() - last.at) < measuredAgainMs ? last.date : now;
     lastTellings.set(remoteId, { readings, date, at: now.getTime() });
     return date;
   }

@@ -1,14 +1,12 @@
 import type { GenericDeviceModel } from '@/bluetooth/generic_device.model';
+import { measuredAgainMs } from '@/bluetooth/notifying_device.model';
 import { ConfigHolder } from '@/core/configuration/config_holder';
 import { deviceUsesKey } from '@/core/session/clear_stores';
 import { platform } from '@/platform/platform';
 import * as Utils from '@/utils/utils';
 
-const minuteMs = 60_000;
-/** After this, somebody has measured with the device again. */
-const doubtfulMs = 2 * minuteMs;
 /** A device that goes on telling need not be used again: it may still be on the patient before. */
-const stillWornMs = 15 * minuteMs;
+const stillWornMs = 15 * 60_000;
 
 interface Use {
   /** The device's address without colons, as it is registered. */
@@ -49,7 +47,7 @@ export class EarlierPatients {
   note(driver: GenericDeviceModel, patientId: number) {
     const mac = macOf(driver);
     const others = this.uses.filter((use) => use.mac !== mac || !isFor(use, patientId));
-    const lastsMs = driver.goesOnTelling ? stillWornMs : doubtfulMs;
+    const lastsMs = driver.goesOnTelling ? stillWornMs : measuredAgainMs;
     const use = { mac, patientId, apiUrl: ConfigHolder.apiUrl, doubtfulMs: lastsMs, end: null };
     this.uses = [...others.filter(isDoubtful), use];
     this.store();

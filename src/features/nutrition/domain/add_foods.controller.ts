@@ -22,8 +22,8 @@ export class AddFoodsController extends BaseController {
   private hasFavorites = false;
   /** The digits of a packet's barcode are no words. */
   isBarcode = false;
-  /** False for what the camera has found: whoever corrects it begins anew. */
-  isTyped = true;
+  /** The camera has named a food by sight, and can be mistaken. */
+  isGuess = false;
 
   constructor(
     readonly isFromRecipe: boolean,
@@ -45,11 +45,6 @@ export class AddFoodsController extends BaseController {
     return this.foods.length === 0;
   }
 
-  /** The camera has named a food by sight, and can be mistaken. */
-  get isGuess() {
-    return !this.isTyped && !this.isBarcode;
-  }
-
   get isSearchingFood() {
     return this.searchBarFoodInput !== '';
   }
@@ -62,11 +57,11 @@ export class AddFoodsController extends BaseController {
     });
   }
 
-  setSearchBarFoodInput(text: string, { isTyped = true } = {}) {
+  setSearchBarFoodInput(text: string, { isGuess = false } = {}) {
     if (text === '') return this.resetSearchBarFoodInput();
     this.searchBarFoodInput = text;
     this.isBarcode = false;
-    this.isTyped = isTyped;
+    this.isGuess = isGuess;
     // Before the first answer, nobody can say that nothing was found.
     this.setState(this.suggestedFoods.length > 0 ? this.viewState : ViewState.busy);
   }

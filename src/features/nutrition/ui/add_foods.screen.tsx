@@ -32,7 +32,7 @@ function loadFavorites(controller: AddFoodsController) {
 function AddFoodsScreen() {
   const texts = useLocalizations();
   const controller = useRouteController(AddFoodsController);
-  const { isFromRecipe, isBarcode, isTyped, selectedFoods } = controller;
+  const { isFromRecipe, isBarcode, isGuess, selectedFoods } = controller;
 
   function search(text: string) {
     controller.setSearchBarFoodInput(text);
@@ -55,7 +55,8 @@ function AddFoodsScreen() {
         text: controller.searchBarFoodInput,
         onChanged: search,
         onEnd: () => controller.resetSearchBarFoodInput(),
-        isSelectedByTap: !isTyped,
+        // Whoever corrects what the camera has found begins anew.
+        isSelectedByTap: isBarcode || isGuess,
         button: (
           <CardButton
             asset="assets/images/camera.svg"
@@ -68,7 +69,7 @@ function AddFoodsScreen() {
       onRetry={() => void controller.retry().catch(Utils.logFailure)}
       results={
         <>
-          {controller.isGuess && <SeenByCamera food={controller.searchBarFoodInput} />}
+          {isGuess && <SeenByCamera food={controller.searchBarFoodInput} />}
           {list(controller.suggestedFoods, isBarcode ? 'unknownProduct' : 'noFoods')}
         </>
       }

@@ -23,7 +23,7 @@ export async function openCameraView(foods: AddFoodsController, searchBarcode: b
     },
   });
   if (!found) return;
-  foods.setSearchBarFoodInput(found, { isTyped: false });
+  foods.setSearchBarFoodInput(found, { isGuess: !searchBarcode });
   await foods.searchFoodSuggestion({ searchBarcode });
 }
 

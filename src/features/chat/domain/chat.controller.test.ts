@@ -343,6 +343,20 @@ test('what was begun when the server signed its person out is theirs at their ne
   expect(await begun('anna')).toEqual(['My knee hurts, and', true]);
 });
 
+test('what was said waits for the next sign-in when the server signs its person out in place of an answer', async () => {
+  const { contact } = chat;
+  await chat.startRecording();
+  demo.faults.add({ path: '*/Attachment', status: 401 });
+  demo.faults.add({ path: '*/OAuth/Token/Refresh', status: 401 });
+  await chat.stopRecording();
+  expect(sessionManager.isLoggedIn).toBe(false);
+  chat.dispose();
+  demo.faults.clear();
+  await obtainCredentials('anna');
+  chat = new ChatController(contact, calls);
+  expect(chat.voices.isRecordingKept).toBe(true);
+});
+
 test('no call is recorded; what was said before it can still be sent', async () => {
   await chat.startRecording();
   marco.call('starting');

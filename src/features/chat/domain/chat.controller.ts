@@ -225,12 +225,15 @@ export class ChatController extends BaseController {
 
   /** Ends the recording and sends it. What could not be sent waits for another attempt. */
   async stopRecording() {
+    const person = rememberPerson();
     let said: File | null | undefined;
     const error = await this.sendPicked(async () => {
       said = await this.voices.stopRecording();
       return said;
     });
-    if (error && said) this.voices.keepRecording(Promise.resolve(said));
+    // Whom the server signs out in place of an answer finds it at their next sign-in.
+    const isUnsent = error !== null || !person.isSignedIn();
+    if (isUnsent && said) this.voices.keepRecording(Promise.resolve(said));
     return error;
   }
 

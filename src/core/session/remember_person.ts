@@ -1,3 +1,4 @@
+import { ConfigHolder } from '@/core/configuration/config_holder';
 import { sessionManager } from './session_manager';
 
 export type RememberedPerson = ReturnType<typeof rememberPerson>;
@@ -8,7 +9,10 @@ export type RememberedPerson = ReturnType<typeof rememberPerson>;
  */
 export function rememberPerson() {
   const { username } = sessionManager.credentials;
-  const isSignedIn = () => Boolean(username) && sessionManager.credentials.username === username;
+  const { apiUrl } = ConfigHolder;
+  // The same name is somebody else at another server.
+  const isSignedIn = () =>
+    Boolean(username) && sessionManager.credentials.username === username && ConfigHolder.apiUrl === apiUrl;
   return {
     /** Nothing goes on in the next one's name. */
     isSignedIn,

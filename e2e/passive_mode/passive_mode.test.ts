@@ -109,6 +109,21 @@ test('what the screen still shows is not called sent when something else was', a
   await phone.text('Your measurement was sent.').waitFor();
 });
 
+test('whoever opens the application because the phone has withdrawn a permission is asked to give it again', async () => {
+  await phone.device.evaluate((device) => device.pressHome());
+  await phone.device.evaluate((device) => device.setPermission('bluetooth', 'denied'));
+  await expect.poll(isServiceRunning, patience).toBe(false);
+  expect(await noticeNow()).toContain('Open the app to give it again');
+  await phone.device.evaluate((device) => device.open());
+  for (let page = 0; page < 3; page += 1) await phone.pressBack();
+  await phone.text('not being read in the background').waitFor();
+  await phone.button('Yes').click();
+  await phone.button('Go on').click();
+  await expect.poll(() => phone.device.evaluate(({ prompt }) => prompt)).not.toBeNull();
+  await phone.device.evaluate((device) => device.answerPrompt(true));
+  await expect.poll(isServiceRunning).toBe(true);
+});
+
 test('whoever signs out is not measured any more, and is asked at the next sign-in', async () => {
   await phone.pressBack();
   await phone.pressBack();

@@ -1,18 +1,20 @@
+import { sessionLifecycle } from '@/core/listeners/lifecycle.listener';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { PassiveModeHelper } from '@/core/passive/passive_mode_helper';
 import { rememberPerson } from '@/core/session/remember_person';
 import { sessionManager } from '@/core/session/session_manager';
+import { together } from '@/utils/event_stream';
 import * as Utils from '@/utils/utils';
 import { askToResume, explainPassiveMode, tellProblem } from './ask_for_passive_mode';
 
 /**
  * For home: whoever uses passive mode is offered to start it where it isn't running, once it is known that they do, and also
- * when they turn from a carer into a patient. Answers the function that ends the waiting.
+ * when they turn from a carer into a patient, or come back after it has ended. Answers the function that ends the waiting.
  */
 export function offerPassiveMode(): () => void {
   const offer = () => void passiveModePermissionDialog().catch(Utils.logFailure);
   let isWaiting = false;
-  const stopFollowing = sessionManager.profileSwitched.listen(() => {
+  const offerAtHome = () => {
     if (isWaiting) return;
     isWaiting = true;
     // They are still on their way back through the menu, and the next step back would answer the question.
@@ -20,7 +22,11 @@ export function offerPassiveMode(): () => void {
       isWaiting = false;
       offer();
     });
-  });
+  };
+  const stopFollowing = together(
+    sessionManager.profileSwitched.listen(offerAtHome),
+    followEndOfService(offerAtHome),
+  );
   if (sessionManager.arePreferencesKnown) {
     offer();
     return stopFollowing;
@@ -33,6 +39,24 @@ export function offerPassiveMode(): () => void {
     stopFollowing();
     stopWaiting();
   };
+}
+
+/**
+ * The phone may end the service, or withdraw what it needs, while the application rests: a notification then asks its person
+ * to open that.
+ */
+function followEndOfService(onEnded: () => void): () => void {
+  let hasRun = false;
+  return sessionLifecycle.listen((state) => void look(state).catch(Utils.logFailure));
+
+  async function look(state: 'resumed' | 'paused') {
+    const isRunning = await PassiveModeHelper.isRunning;
+    hasRun ||= isRunning;
+    if (isRunning || !hasRun || state === 'paused') return;
+    hasRun = false;
+    // It may have been switched off on another phone.
+    if (await sessionManager.getUserPreferences()) onEnded();
+  }
 }
 
 async function passiveModePermissionDialog() {

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { rootNavigator } from '../navigation/navigator';
 import { sessionManager } from '../session/session_manager';
 import { showDialog } from '../testing/show_dialog';
@@ -41,4 +41,27 @@ test('whoever closes a form while it is being saved is led nowhere, and still he
   await expect.element(page.getByText('Anna: Not saved')).toBeVisible();
   expect(page.getByText('Not saved').elements()).toHaveLength(1);
   expect(onKept).not.toHaveBeenCalled();
+});
+
+test('what is being saved stays as it is, and can be changed once that has failed', async () => {
+  const answer = Promise.withResolvers<boolean>();
+  await showDialog(
+    <FormScreen title="Note" keepText="Save" errorText="Not saved" onKeep={() => answer.promise} canKeep>
+      <input aria-label="For whom" defaultValue="Anna" />
+    </FormScreen>,
+    { barrier: 'hidden' },
+  );
+  const input = page.getByLabelText('For whom');
+  const type = async (text: string) => {
+    (input.element() as HTMLInputElement).focus();
+    await userEvent.keyboard(text);
+  };
+  await page.getByRole('button', { name: 'Save' }).click();
+  await type('bel');
+  await expect.element(input).toHaveValue('Anna');
+  answer.resolve(false);
+  await expect.element(page.getByText('Not saved')).toBeVisible();
+  await expect.element(page.getByText('Not saved')).not.toBeInTheDocument();
+  await type('bel');
+  await expect.element(input).toHaveValue('Annabel');
 });

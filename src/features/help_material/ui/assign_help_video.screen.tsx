@@ -26,23 +26,26 @@ function AssignHelpVideoScreen() {
   const controller = useRouteController(AssignHelpVideoController);
   const texts = useLocalizations();
   const share = useSharing(controller);
+  const isSharing = controller.viewState === ViewState.busy;
   return (
     <main className="flex h-full flex-col bg-white">
       <CustomAppBarWidget
         title={texts.text('assignHelpVideoScreen.title')}
         leading={<CloseButtonAppBarWidget />}
       />
-      {controller.initialSelectedHelpVideo ? (
-        <ChooseAssignedPatients controller={controller} screen="assignHelpVideoScreen" />
-      ) : (
-        <ChooseHelpVideoPage controller={controller} />
-      )}
+      <div className="contents" inert={isSharing}>
+        {controller.initialSelectedHelpVideo ? (
+          <ChooseAssignedPatients controller={controller} screen="assignHelpVideoScreen" />
+        ) : (
+          <ChooseHelpVideoPage controller={controller} />
+        )}
+      </div>
       <footer className="shrink-0 border-main-blue/30 border-t bg-main-blue/10 pb-[env(safe-area-inset-bottom)]">
         <div className="mx-auto w-200 py-16">
           <AppButtonWidget
             text={texts.text('assignHelpVideoScreen.share')}
             enabled={controller.canAssignHelpVideos}
-            isLoading={controller.viewState === ViewState.busy}
+            isLoading={isSharing}
             onTap={() => void share().catch(Utils.logFailure)}
           />
         </div>

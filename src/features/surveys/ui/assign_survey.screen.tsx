@@ -41,7 +41,9 @@ function AssignSurveyScreen() {
       <div className="shrink-0 py-8">
         <ProgressBarWidget unfilledWidth={150 * (1 - (currentStep + 1) / 3)} />
       </div>
-      <Step controller={controller} />
+      <div className="contents" inert={controller.viewState === ViewState.busy}>
+        <Step controller={controller} />
+      </div>
       <Buttons controller={controller} />
     </main>
   );

@@ -65,6 +65,7 @@ function AddTaskScreen() {
         key={controller.currentStep}
         ref={takeFocus}
         tabIndex={-1}
+        inert={controller.viewState === ViewState.busy}
         aria-label={texts.text(question)}
         className="min-h-0 grow overflow-y-auto px-20 py-16 outline-none"
       >

@@ -66,5 +66,13 @@ test('a carer finds a disease in the catalogue and sees it in the record', async
     .first()
     .click();
   await phone.top.getByRole('heading', { name: /^All medication\s*Anna Lindqvist$/ }).waitFor();
+  await phone.pressBack();
+  // The same goes for what is shared.
+  for (const addition of ['Share a survey', 'Share a help video']) {
+    await phone.button(/^Add something for/).click();
+    await phone.button(addition).click();
+    await phone.top.getByRole('heading', { name: new RegExp(`^${addition}\\s*Anna Lindqvist$`) }).waitFor();
+    await phone.pressBack();
+  }
   expect(application.platform.refusals).toEqual([]);
 });

@@ -31,6 +31,7 @@ function AssignHelpVideoScreen() {
     <main className="flex h-full flex-col bg-white">
       <CustomAppBarWidget
         title={texts.text('assignHelpVideoScreen.title')}
+        subtitle={controller.patient?.name}
         leading={<CloseButtonAppBarWidget />}
       />
       <div className="contents" inert={isSharing}>

@@ -16,7 +16,7 @@ export abstract class PatientChoiceController extends BaseController {
   patientSearchTerm = '';
 
   /** The opened patient stays the one who gets it, whoever is opened later. */
-  constructor(protected readonly patient: PatientModel | null) {
+  constructor(readonly patient: PatientModel | null) {
     super();
   }
 

@@ -36,6 +36,7 @@ function AssignSurveyScreen() {
     <main className="flex h-full flex-col">
       <CustomAppBarWidget
         title={texts.text('assignSurveyScreen.title')}
+        subtitle={controller.patient?.name}
         leading={<CloseButtonAppBarWidget />}
       />
       <div className="shrink-0 py-8">

@@ -133,6 +133,7 @@ test('a carer plans a task for a patient', async () => {
   await phone.text('For whom is it?').waitFor();
   await phone.button('Next').click();
   await phone.button('Next').click();
+  await phone.top.getByRole('heading', { name: /^Plan a task\s*Anna Lindqvist$/ }).waitFor();
   await phone.button('Choose the task').click();
   await phone.top.getByRole('searchbox').fill('dréssing');
   await phone.button('Change the dressing').click();
@@ -153,6 +154,7 @@ test('a carer moves one occurrence of a patient’s task, and deletes the series
   await card('A walk').getByRole('button').first().click();
   await phone.button('Change').click();
   await phone.button('Only this one').click();
+  await phone.top.getByRole('heading', { name: /^Change the time\s*Anna Lindqvist$/ }).waitFor();
   await phone.button(/^Until/).click();
   await phone.top.getByRole('listbox').press('ArrowDown');
   await phone.button('OK').click();

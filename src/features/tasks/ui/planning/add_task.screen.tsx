@@ -60,7 +60,11 @@ function AddTaskScreen() {
   });
   return (
     <main className="flex h-full flex-col">
-      <CustomAppBarWidget title={texts.text('addTaskScreen.title')} leading={<CloseButtonAppBarWidget />} />
+      <CustomAppBarWidget
+        title={texts.text('addTaskScreen.title')}
+        subtitle={controller.patientName}
+        leading={<CloseButtonAppBarWidget />}
+      />
       <section
         key={controller.currentStep}
         ref={takeFocus}

@@ -56,7 +56,7 @@ export function ScheduleForm(props: ScheduleFormProps) {
 
   return (
     <main className="flex h-full flex-col">
-      <CustomAppBarWidget title={title} leading={<CloseButtonAppBarWidget />} />
+      <CustomAppBarWidget title={title} subtitle={patientName} leading={<CloseButtonAppBarWidget />} />
       <div className="flex min-h-0 grow flex-col gap-12 overflow-y-auto px-20 py-16" inert={isBusy}>
         {inputs}
         <h2 className="pt-8 font-semibold text-16">{texts.text('addTaskScreen.scheduling')}</h2>

@@ -45,6 +45,17 @@ const annas = (quizId: number) =>
     ({ username, quiz }) => username === 'anna' && quiz.id === quizId,
   )!;
 
+test('"Today" leads to the survey that it names, though one that was begun comes first', async () => {
+  annas(7).state = 'STARTED';
+  phone = await application.openPhone({ as: 'anna' });
+  const title = 'Swollen feet and short breath';
+  await phone.text(title).waitFor();
+  await phone.button('Answer').click();
+  const inFront = phone.top.locator('li:not([inert])');
+  await inFront.filter({ hasText: title }).getByRole('button', { name: 'Answer now' }).click();
+  await phone.text('Are your feet or ankles swollen today?').waitFor();
+});
+
 test('a patient turns to a survey, answers it and is back where they came from', async () => {
   phone = await application.openPhone({ as: 'anna' });
   await openSurveys();

@@ -94,6 +94,11 @@ export class SurveyController extends BaseController {
     return this.newSurveys[0]?.title ?? ' ';
   }
 
+  /** Puts the one of that title in front: another could have been begun before, and be taken for it. */
+  turnToNewSurvey() {
+    this.setSelectedSurveyIndex(Math.max(0, this.surveys.findIndex(isNew)));
+  }
+
   /** How many new surveys follow the card in front. */
   get numberOfNewSurveysBehind() {
     if (this.viewState !== ViewState.idle) return 0;

@@ -14,7 +14,10 @@ export function NewSurveyCard() {
       <h2 className="font-bold text-18">{controller.getNewSurveyTitle()}</h2>
       <AppButtonWidget
         text={texts.text('summaryTab.answer')}
-        onTap={() => void rootNavigator.pushNamed('/survey_screen')}
+        onTap={() => {
+          controller.turnToNewSurvey();
+          void rootNavigator.pushNamed('/survey_screen');
+        }}
       />
     </section>
   );

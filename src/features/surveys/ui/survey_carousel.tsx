@@ -22,11 +22,12 @@ export function SurveyCarousel({ controller }: { controller: SurveyController })
       if (carousel.internalEngine().options.duration === 0)
         carousel.scrollTo(carousel.selectedScrollSnap(), true);
     };
-    // Cards have come or gone: the one in front stays there.
+    // Also when cards have come or gone.
     const keepInFront = () => {
       const { selectedSurveyIndex } = controller;
       if (carousel.selectedScrollSnap() !== selectedSurveyIndex) carousel.scrollTo(selectedSurveyIndex, true);
     };
+    keepInFront();
     carousel.on('select', follow).on('pointerUp', arrive).on('reInit', keepInFront);
     return () => {
       carousel.off('select', follow).off('pointerUp', arrive).off('reInit', keepInFront);

@@ -34,6 +34,23 @@ async function choose(kind: string) {
   await phone.button('Photograph the display').click();
 }
 
+test('how to take the picture can be read at once, in large letters too', async () => {
+  phone = await application.openPhone({ as: 'anna' });
+  const browser = await phone.desk.context().newCDPSession(phone.desk);
+  await browser.send('Emulation.setEmulatedOSTextScale', { scale: 1.5 });
+  await phone.button('Add something').click();
+  await phone.button('Take a measurement').click();
+  await choose('Blood pressure');
+  const hint = phone.text(/^Take a picture of the number/);
+  const room = async () => {
+    const [{ y, height }, button] = await Promise.all(
+      [hint, phone.button('Take a picture')].map(async (part) => (await part.boundingBox())!),
+    );
+    return button.y - (y + height);
+  };
+  await expect.poll(room).toBeGreaterThanOrEqual(0);
+});
+
 test('what a display shows is read from photographs, and sent', async () => {
   phone = await application.openPhone({ as: 'anna' });
   await phone.button('Add something').click();

@@ -44,7 +44,8 @@ function MeasurementOcrScreen() {
         leading={<CloseButtonAppBarWidget onTap={() => route.close(controller.leave())} />}
       />
       <div className="flex min-h-0 grow flex-col items-center gap-16 overflow-y-auto">
-        <div className="relative aspect-square w-full max-w-[50vh] shrink-0 overflow-hidden bg-black/20">
+        {/* A square, unless large letters need more room. */}
+        <div className="relative min-h-160 w-full max-w-[50vh] basis-[min(100vw,50vh)] overflow-hidden bg-black/20">
           {pickedImage && (
             <PictureFrame
               picture={pickedImage}
@@ -137,7 +138,7 @@ function RatioButton({ sign, label, onTap }: RatioButtonProps) {
   return (
     <button
       type="button"
-      className="size-48 rounded-48 bg-main-blue/15 font-bold text-28 text-readable-blue leading-none"
+      className="size-48 shrink-0 rounded-48 bg-main-blue/15 font-bold text-28 text-readable-blue leading-none"
       aria-label={texts.text(`measurementOcrScreen.${label}`)}
       onClick={onTap}
     >

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import * as Utils from '@/utils/utils';
 import { rootNavigator } from '../navigation/navigator';
@@ -8,6 +8,7 @@ import { DeleteDialog } from './delete.dialog';
 import { HelpVideoDialog } from './help_video.dialog';
 import { MessageType } from './message_type';
 import { ParameterSelectionDialog } from './parameter_selection.dialog';
+import { TextDialog } from './text.dialog';
 
 const button = (name: string) => page.getByRole('button', { name });
 
@@ -32,6 +33,19 @@ test('a message closes after three seconds, and nothing but itself', async () =>
   } finally {
     vi.useRealTimers();
   }
+});
+
+test('a warning is seen to its end, in large letters too', async () => {
+  await page.viewport(360, 700);
+  const { style } = document.documentElement;
+  style.setProperty('--text-scale', '1.5');
+  onTestFinished(() => void style.removeProperty('--text-scale'));
+  const text = 'Have you taken your medicine already? Then please do not take it again. '.repeat(3);
+  await showDialog(<TextDialog title="Not recorded" text={text} />);
+  const warning = page.getByText('do not take it again');
+  await expect.element(warning).toBeVisible();
+  const { scrollHeight, clientHeight } = warning.element();
+  expect(scrollHeight).toBe(clientHeight);
 });
 
 test.each([

@@ -107,3 +107,13 @@ test('while the server fails, the map and what is drawn on it stay', async () =>
   await phone.button('Bakery').waitFor();
   expect(areas()).toEqual(['Around home', 'Bakery', 'The woods']);
 });
+
+test('a carer who has gone on to the next patient reads for whom an area could not be saved', async () => {
+  await draw('round area', 'Bakery');
+  await tap([0.2, 0.8]);
+  faults.add({ method: 'POST', path: '*/Geofence/*', status: 500, delayMs: 1500, times: 1 });
+  await phone.button('Save').click();
+  await phone.pressBack();
+  await phone.text('Henk Dijkstra').first().click();
+  await phone.text('Anna Lindqvist: The area could not be saved.').waitFor();
+});

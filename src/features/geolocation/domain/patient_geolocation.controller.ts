@@ -25,6 +25,7 @@ export class PatientGeolocationController extends BaseController {
   areGeofencesMissing = false;
   mapType: MapType = platform.preferences.get(mapTypeKey) === 'satellite' ? 'satellite' : 'normal';
   readonly mapTiles = MapTilesModel.fromSettings();
+  readonly patientName = sessionManager.selectedPatient?.name ?? null;
   private readonly areas: PatientAreas;
   private isLocating = false;
   private pollTimer: ReturnType<typeof setInterval> | undefined;

@@ -3,6 +3,7 @@ import { useController, useLocalizations } from '@/core/domain/use_controller';
 import { announce } from '@/core/ui/announcer';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { MessageType } from '@/core/ui/message_type';
+import { useOutcomeMessage } from '@/core/ui/use_outcome_message';
 import type { GeofenceModel } from '@/models/geofence.model';
 import * as Utils from '@/utils/utils';
 import type { GeofenceDraft } from '../domain/geofence_draft';
@@ -11,20 +12,23 @@ import { tellAboutArea } from './tell_about_area';
 
 interface DrawingPanelProps {
   draft: GeofenceDraft;
+  /** For whom the area is. */
+  patientName: string | null;
   /** Answers whether the area has been stored. */
   onSave: (geofence: GeofenceModel) => Promise<boolean>;
   onEnd: () => void;
 }
 
 /** Stands below the map while an area is drawn. What was drawn stays until it is stored. */
-export function DrawingPanel({ draft, onSave, onEnd }: DrawingPanelProps) {
+export function DrawingPanel({ draft, patientName, onSave, onEnd }: DrawingPanelProps) {
   const texts = useLocalizations();
   const { isCircular, fence } = useController(draft);
   const [isSaving, setSaving] = useState(false);
   const instruction = texts.text(`geofenceScreen.${isCircular ? 'tapAndMove' : 'tapDrawPolygon'}`);
   useEffect(() => announce(instruction), [instruction]);
+  const tellOutcome = useOutcomeMessage();
   const tell = (key: 'noCentre' | 'tooFewCorners' | 'saveError', type: MessageType) =>
-    Utils.showMessageDialog(texts.text(`geofenceScreen.${key}`), type);
+    tellOutcome(texts.text(`geofenceScreen.${key}`), type, patientName);
 
   async function accept() {
     if (!fence) {

@@ -51,7 +51,7 @@ function GeofenceEditModal({ geofence, draft, controller }: GeofenceEditModalPro
     setSaving(false);
     if (result === 'stored') route.close();
     else if (result === 'changedElsewhere' && !route.isClosing) await tellAboutArea('changedElsewhere');
-    else await tell(texts.text('geofenceScreen.saveError'), MessageType.error);
+    else await tell(texts.text('geofenceScreen.saveError'), MessageType.error, controller.patientName);
   }
 
   return (

@@ -59,7 +59,7 @@ function DeletionDialog({ geofence, controller }: GeofenceSheetProps) {
     const isDeleted = await controller.deleteGeofence(geofence);
     route.close();
     if (isDeleted) return;
-    await tell(texts.text('geofenceScreen.deleteError'), MessageType.error);
+    await tell(texts.text('geofenceScreen.deleteError'), MessageType.error, controller.patientName);
   }
 
   return (

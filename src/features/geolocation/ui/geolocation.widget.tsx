@@ -75,6 +75,7 @@ export function GeoLocationWidget({ controller, point }: GeoLocationWidgetProps)
       {drawing && (
         <DrawingPanel
           draft={drawing}
+          patientName={controller.patientName}
           onSave={(geofence) => controller.addGeofence(geofence)}
           onEnd={() => end(drawing)}
         />

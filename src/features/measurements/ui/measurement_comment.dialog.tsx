@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import { useConnectivity } from '@/core/connectivity/use_connectivity';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { useRoute } from '@/core/navigation/route_context';
+import { sessionManager } from '@/core/session/session_manager';
 import { DialogButton } from '@/core/ui/dialog_button';
 import { DialogCard } from '@/core/ui/dialog_card';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
@@ -28,12 +29,14 @@ export function MeasurementCommentDialog({ measurement }: { measurement: Measure
     field.current!.focus();
   }
   async function keep() {
+    const patientName = sessionManager.selectedPatient?.name;
     const isDone = await controller.editComment(comment, measurement);
     // What was typed stays, to be tried again.
     if (isDone) route.close();
     await tell(
       texts.text(`measurementScreen.${isDone ? 'successEditingNote' : 'errorEditingNote'}`),
       isDone ? MessageType.success : MessageType.error,
+      patientName,
     );
   }
 

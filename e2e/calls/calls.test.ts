@@ -198,3 +198,18 @@ test('what is written during a call stands in the chat from which it was answere
   await anna.text('I will call you in the course of the day.').waitFor();
   await anna.text('My feet are swollen').waitFor();
 });
+
+test('a carer who has gone on to the next patient reads for whom a file could not be sent', async () => {
+  marco = await application.openPhone({ as: 'marco' });
+  await marco.text('Anna Lindqvist').first().click();
+  await marco.top.getByRole('tab', { name: 'Messages' }).click();
+  application.platform.faults.add({ path: '*/Attachment', status: 500, delayMs: 1500, times: 1 });
+  await marco.button('Attach something').click();
+  const chooser = marco.desk.waitForEvent('filechooser');
+  await marco.button('File').click();
+  await (await chooser).setFiles('simulator/desk/panel/camera/thermometer.jpg');
+  await marco.text('Sending the file…').waitFor();
+  await marco.pressBack();
+  await marco.text('Henk Dijkstra').first().click();
+  await marco.text('Anna Lindqvist: The file could not be sent.').waitFor();
+});

@@ -2,6 +2,7 @@ import { useLocalizations } from '@/core/domain/use_controller';
 import { getIt } from '@/core/injection/get_it';
 import { rootNavigator } from '@/core/navigation/navigator';
 import { banner } from '@/core/ui/banner_listener';
+import { FittedText } from '@/core/ui/fitted_text';
 import { isActive } from '../domain/call_state';
 import { WebRTCController } from '../domain/webrtc.controller';
 
@@ -11,10 +12,10 @@ function CallBanner() {
   return (
     <button
       type="button"
-      className="size-full bg-readable-green font-semibold text-15 text-white"
+      className="size-full bg-readable-green px-8 font-semibold text-15 text-white"
       onClick={() => getIt(WebRTCController).returnToCallScreen()}
     >
-      {texts.text('call.content.touchToOpen')}
+      <FittedText text={texts.text('call.content.touchToOpen')} />
     </button>
   );
 }

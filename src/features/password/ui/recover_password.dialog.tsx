@@ -17,7 +17,7 @@ export function RecoverPasswordDialog() {
   const { viewState } = controller;
 
   return (
-    <section className="absolute inset-x-0 bottom-0 flex h-400 max-h-full flex-col rounded-t-30 bg-white pb-[env(safe-area-inset-bottom)]">
+    <section className="absolute inset-x-0 bottom-0 flex h-grown-400 max-h-full flex-col rounded-t-30 bg-white pb-[env(safe-area-inset-bottom)]">
       <div className="flex justify-end px-8 pt-8">
         <RoundButton
           asset="assets/images/close.svg"

@@ -19,11 +19,11 @@ function UnitSelector() {
   const texts = useLocalizations();
   const name = useId();
   return (
-    <div className="grid h-148 w-80 gap-2 overflow-hidden rounded-10" role="radiogroup">
+    <div className="grid h-148 min-w-80 gap-2 overflow-hidden rounded-10" role="radiogroup">
       {Object.values(StepMeasurementUnit).map((unit) => (
         <label
           key={unit}
-          className="relative grid cursor-pointer place-items-center bg-dark-blue/15 font-semibold text-16 has-checked:bg-dark-blue has-checked:text-white has-focus-visible:outline-2 has-focus-visible:-outline-offset-4"
+          className="relative grid cursor-pointer place-items-center bg-dark-blue/15 px-8 font-semibold text-16 has-checked:bg-dark-blue has-checked:text-white has-focus-visible:outline-2 has-focus-visible:-outline-offset-4"
         >
           <input
             type="radio"

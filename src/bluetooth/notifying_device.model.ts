@@ -19,6 +19,9 @@ interface Telling {
 /** What each device has told last, by its address. */
 const lastTellings = new Map<string, Telling>();
 
+/** The next patient can have the same temperature as the one before. */
+export const forgetTellings = () => lastTellings.clear();
+
 /** A device that is listened to, and asked where it needs that, until it has told what it measured. */
 export abstract class NotifyingDeviceModel extends GenericDeviceModel {
   protected abstract readonly source: Characteristic;

@@ -1,5 +1,6 @@
 import { type DeviceMessageModel, DeviceMessageType } from '@/bluetooth/device_message.model';
 import { DeviceStatus, type GenericDeviceModel } from '@/bluetooth/generic_device.model';
+import { forgetTellings } from '@/bluetooth/notifying_device.model';
 import { ChangeNotifier } from '@/core/domain/change_notifier';
 import type { PeripheralHandle } from '@/platform/bluetooth/bluetooth_central';
 import * as Utils from '@/utils/utils';
@@ -153,6 +154,7 @@ export class DeviceReader extends ChangeNotifier {
     this.isReading = false;
     this.showMiBandAuthMessage = false;
     this.failures.clear();
+    forgetTellings();
     this.endSubscriptions();
     const drivers = this.foundDevices;
     this.currentDeviceIndex = 0;

@@ -56,6 +56,26 @@ test('what a device was telling of one patient is not taken for the next one', a
   expect(alerts).toHaveLength(1);
 });
 
+test('the same temperature at the next patient has a time of its own', async () => {
+  const controller = await signIn('marco');
+  const dates: string[] = [];
+  for (const [id, name] of [
+    [henk, 'henk'],
+    [anna, 'anna'],
+  ] as const) {
+    sessionManager.selectedPatient = person(id, name);
+    await controller.startVisit();
+    thermometer.measure({ temperature: 36.6 });
+    await until(() => controller.readings.measurements.length === 1);
+    dates.push(controller.readings.measurements[0]!.date);
+    await until(() => !controller.deviceReader.isMeasuring);
+    controller.endVisit();
+    await pass(60);
+  }
+  const [first, second] = dates.map((date) => Date.parse(date));
+  expect(second! - first!).toBeGreaterThanOrEqual(60_000);
+});
+
 test('what a second device has measured of one patient waits for a tick at the next one', async () => {
   const controller = await signIn('marco');
   monitor.measure();

@@ -62,6 +62,7 @@ const take = (task: TaskModel) =>
       ...occurrenceOf(task),
       ...{ done: true, expired: false, observations: '' },
       listed: new ListedOutcomes({ date: formatDate(new Date()), times: task.executionsData.length }),
+      timesDue: 1,
     },
     'anna',
   );

@@ -9,6 +9,7 @@ import { InputWidget } from '@/core/ui/input.widget';
 import { InputTriggerWidget } from '@/core/ui/input_trigger.widget';
 import { MessageType } from '@/core/ui/message_type';
 import { PickerCustomWidget } from '@/core/ui/picker_custom.widget';
+import { useOutcomeMessage } from '@/core/ui/use_outcome_message';
 import * as Utils from '@/utils/utils';
 
 /** Lets the person tell what went wrong, and when. */
@@ -23,6 +24,7 @@ export function openErrorReport() {
 export function ErrorReportingDialog({ controller }: { controller: ErrorReportingController }) {
   const texts = useLocalizations();
   const route = useRoute();
+  const tell = useOutcomeMessage();
   const { viewState, selectedTimeOption } = useController(controller);
   const timeOptions = Utils.getOptionTimeList(texts);
 
@@ -41,7 +43,7 @@ export function ErrorReportingDialog({ controller }: { controller: ErrorReportin
     await controller.sendReport();
     const isSent = controller.viewState === ViewState.idle;
     if (isSent) route.close();
-    await Utils.showMessageDialog(
+    await tell(
       texts.text(`errorReportingDialog.${isSent ? 'success' : 'error'}`),
       isSent ? MessageType.success : MessageType.error,
     );

@@ -81,13 +81,15 @@ test('a carer follows a patient who moves, and draws, changes and deletes areas'
 test('while the server fails, the map and what is drawn on it stay', async () => {
   await draw('round area', 'Bakery');
   await tap([0.2, 0.8]);
-  faults.add({ path: '*/Location/*', status: 500 });
+  faults.add({ path: '*/Location/*', status: 500, delayMs: 500 });
   await phone.button('Save').click();
+  // Too late: it would pass for saved.
+  await map().click({ position: { x: 300, y: 60 }, force: true });
   await phone.text('The area could not be saved').waitFor();
   await phone.text("The location can't be updated").waitFor();
   faults.clear();
   await phone.button('Save').click();
-  await phone.button('Bakery').waitFor();
+  expect(await distance('Bakery')).toBeLessThan(-50);
 
   await open('The park');
   await phone.button('Change').click();

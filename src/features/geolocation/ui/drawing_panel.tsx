@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { useController, useLocalizations } from '@/core/domain/use_controller';
 import { announce } from '@/core/ui/announcer';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
@@ -14,16 +14,18 @@ interface DrawingPanelProps {
   draft: GeofenceDraft;
   /** For whom the area is. */
   patientName: string | null;
+  isSaving: boolean;
+  setSaving: (isSaving: boolean) => void;
   /** Answers whether the area has been stored. */
   onSave: (geofence: GeofenceModel) => Promise<boolean>;
   onEnd: () => void;
 }
 
 /** Stands below the map while an area is drawn. What was drawn stays until it is stored. */
-export function DrawingPanel({ draft, patientName, onSave, onEnd }: DrawingPanelProps) {
+export function DrawingPanel(props: DrawingPanelProps) {
+  const { draft, patientName, isSaving, setSaving, onSave, onEnd } = props;
   const texts = useLocalizations();
   const { isCircular, fence } = useController(draft);
-  const [isSaving, setSaving] = useState(false);
   const instruction = texts.text(`geofenceScreen.${isCircular ? 'tapAndMove' : 'tapDrawPolygon'}`);
   useEffect(() => announce(instruction), [instruction]);
   const tellOutcome = useOutcomeMessage();
@@ -50,7 +52,11 @@ export function DrawingPanel({ draft, patientName, onSave, onEnd }: DrawingPanel
   return (
     <section className="z-10 -mt-20 flex shrink-0 flex-col gap-8 rounded-t-20 bg-white px-20 pt-16 pb-safe-16 shadow-[0_0_12px_rgb(0_0_0/0.25)]">
       <h2 className="font-bold">{instruction}</h2>
-      {isCircular && <RadiusSlider draft={draft} />}
+      {isCircular && (
+        <div inert={isSaving}>
+          <RadiusSlider draft={draft} />
+        </div>
+      )}
       <div className="flex gap-12">
         <AppButtonWidget
           text={texts.text('geofenceScreen.cancel')}

@@ -27,6 +27,7 @@ interface GeoLocationWidgetProps {
 /** The patient and their areas on a map, on which a carer draws more of them. */
 export function GeoLocationWidget({ controller, point }: GeoLocationWidgetProps) {
   const [drawing, setDrawing] = useState<GeofenceDraft | null>(null);
+  const [isSaving, setSaving] = useState(false);
   const [radius, setRadius] = useState<number>();
 
   async function draw(isCircular: boolean) {
@@ -47,7 +48,8 @@ export function GeoLocationWidget({ controller, point }: GeoLocationWidgetProps)
 
   return (
     <div className="flex h-full flex-col">
-      <div className="relative min-h-0 grow">
+      {/* A change that comes too late would pass for saved. */}
+      <div className="relative min-h-0 grow" inert={isSaving}>
         <MapView
           center={point}
           zoom={zoom}
@@ -76,6 +78,8 @@ export function GeoLocationWidget({ controller, point }: GeoLocationWidgetProps)
         <DrawingPanel
           draft={drawing}
           patientName={controller.patientName}
+          isSaving={isSaving}
+          setSaving={setSaving}
           onSave={(geofence) => controller.addGeofence(geofence)}
           onEnd={() => end(drawing)}
         />

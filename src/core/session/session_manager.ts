@@ -60,7 +60,7 @@ export class SessionManager {
   healthPreferences = UserPreferencesModel.blank.healthPreferences;
   /** Until the server has said so, defaults stand in for the person's own preferences. */
   arePreferencesKnown = false;
-  /** What the person has switched and the server could not take: it holds until they sign out. */
+  /** What the person has switched and the server could not take: it holds until the application is closed. */
   unkeptPreferences: PreferenceChanges = {};
 
   firstTimeLogin = true;

@@ -164,7 +164,9 @@ export class DeviceScanner extends ChangeNotifier {
 
   private _callbackScanningTimer() {
     const { search } = this;
-    if (!search || this.isHeld || this.isScanning || !this.bluetooth.bluetoothIsAvailable) return;
+    if (!search || this.isHeld || this.attempt || !this.bluetooth.bluetoothIsAvailable) return;
+    // A browser names only at the beginning of a scan those of which it can't tell whether they are near.
+    if (this.isScanning && !this.needsPairing) return;
     this.attempt = search;
     this._scanForDevices(search.signal)
       .catch(Utils.logFailure)

@@ -250,6 +250,23 @@ test('a device that a browser has only tried to reach has measured nobody', asyn
   expect([controller.readings.isReadyToNextStep, alerts]).toEqual([true, []]);
 });
 
+test('a browser that tells only by connecting who is near finds a second measurement, too', async () => {
+  const controller = await signIn('marco');
+  const { bluetooth } = phone;
+  bluetooth.pair = async () => ({ remoteId: thermometer.remoteId, name: thermometer.name });
+  vi.spyOn(bluetooth, 'startScan').mockImplementation(async () => {
+    bluetooth.isScanning.add(true);
+    bluetooth.sightings.add([
+      { device: { remoteId: thermometer.remoteId, name: thermometer.name }, rssi: 0 },
+    ]);
+  });
+  await controller.startVisit();
+  for (const [index, temperature] of [39.1, 38.2].entries()) {
+    thermometer.measure({ temperature });
+    await until(() => controller.readings.measurements.length === index + 1, 30);
+  }
+});
+
 test('what a monitor goes on telling at the next patient waits for a tick', async () => {
   const worn = new BerrymedPM6100('02:00:00:00:61:00');
   strangers.push(worn);

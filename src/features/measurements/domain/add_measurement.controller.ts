@@ -1,6 +1,6 @@
 import { isFitnessBand, needsScreen } from '@/bluetooth/bluetooth_device_type';
 import type { GenericDeviceModel } from '@/bluetooth/generic_device.model';
-import { forgetTellings } from '@/bluetooth/notifying_device.model';
+import { forgetTellings, measuredAgainMs } from '@/bluetooth/notifying_device.model';
 import { connectivityManager } from '@/core/connectivity/connectivity_manager';
 import { BaseController } from '@/core/domain/base_controller';
 import { getIt, register } from '@/core/injection/get_it';
@@ -373,10 +373,13 @@ export class AddMeasurementController extends BaseController {
     };
   }
 
-  /** What the person has measured since they came may be what a task asks for. */
+  /**
+   * What the person has measured since they came may be what a task asks for. Measured again with the same outcome, it can
+   * have the moment of the first time, just before they came.
+   */
   private onSentInBackground(readings: readonly SentReading[]) {
     const isMeasuredNow = ({ date, isRecorded }: SentReading) =>
-      !isRecorded && new Date(date).getTime() >= this.visitBegan;
+      !isRecorded && new Date(date).getTime() >= this.visitBegan - measuredAgainMs;
     if (this.passiveMode) this.presentTask()(readings.filter(isMeasuredNow).map(({ dataType }) => dataType));
   }
 

@@ -33,7 +33,7 @@ export class DeviceRecognition {
   _addDeviceToList(device: PeripheralHandle, rssi: number) {
     const { passiveMode, devices, deviceReader } = this.surroundings;
     this.logOnce(device);
-    if (deviceReader.isFound(device)) return;
+    if (deviceReader.isFound(device)) return deviceReader.noteSighting(device, rssi);
     deviceReader.makeWayFor(device, rssi);
     for (const userDevice of devices.userDevices.filter((each) => this.surroundings.isReadHere(each))) {
       const driver = BluetoothDeviceExtension.toGenericDevice(device, rssi, userDevice);

@@ -48,6 +48,8 @@ test('insulin is advised from the foods and from a glucose that is measured firs
   await field('Carbohydrates per unit').fill('15');
   await phone.button('Calculate').click();
   await phone.text('Insulin: 9 units').waitFor();
+  // Beside it, as a second tap on "Calculate" can.
+  await phone.top.click({ position: { x: 5, y: 5 } });
   await phone.button('I take this dose').click();
   await expect.poll(() => lastOf('INS')).toMatchObject({ values: ['9'], mac: 'Manual Insulin' });
 

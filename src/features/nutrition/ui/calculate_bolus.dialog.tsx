@@ -40,9 +40,11 @@ export function CalculateBolusDialog({ carbs, glucose, earlier }: CalculateBolus
     const units = basis && insulin.insulinToTake(String(basis.glucose.value));
     route.close();
     if (!basis || units === null) return;
-    const isOutdated = await rootNavigator.showDialog<boolean>(() => (
-      <RecommendInsulinDialog units={units} basis={basis} insulin={insulin} />
-    ));
+    const isOutdated = await rootNavigator.showDialog<boolean>(
+      () => <RecommendInsulinDialog units={units} basis={basis} insulin={insulin} />,
+      // A second tap on "Calculate" can fall beside it.
+      { isDismissible: false },
+    );
     if (isOutdated) await calculateAnew();
   }
 

@@ -1,4 +1,3 @@
-import { ViewState } from '@/core/domain/base_controller';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { useRouteController } from '@/core/navigation/route_context';
 import type { Page } from '@/core/navigation/route_entry';
@@ -16,12 +15,10 @@ export const page = ({ reminderToEditKey }: { reminderToEditKey: ReminderModel }
 function EditReminderScreen() {
   const texts = useLocalizations();
   const controller = useRouteController(EditReminderController);
-  const { hasDateError, viewState } = controller;
   return (
     <ScheduleForm
       title={texts.text('editReminderScreen.title')}
-      isValid={!hasDateError}
-      isBusy={viewState === ViewState.busy}
+      isValid={!controller.hasDateError}
       save={() => controller.editReminder()}
       messages={{
         success: texts.text('editReminderScreen.successMsg'),

@@ -1,4 +1,3 @@
-import { ViewState } from '@/core/domain/base_controller';
 import { useLocalizations } from '@/core/domain/use_controller';
 import { getIfMade } from '@/core/injection/get_it';
 import { useRouteController } from '@/core/navigation/route_context';
@@ -30,7 +29,6 @@ function EditTaskScreen() {
       patientName={getIfMade(PatientController)?.getName(patientOf(controller.taskToEdit))}
       isValid={controller.canSendTask}
       missing={controller.schedule.missing.map((row) => texts.text(`addTaskScreen.${row}`))}
-      isBusy={controller.viewState === ViewState.busy}
       save={() => controller.editTask()}
       messages={{
         success: texts.text('editTaskScreen.successMsg'),

@@ -133,3 +133,29 @@ test('the next start finds the device again, and hears when it is gone', async (
   const link = () => phone.evaluate(({ bluetooth }, id) => bluetooth.linkState(id).value, remoteId);
   await expect.poll(link).toBe('disconnected');
 });
+
+test('a device that has gone off is not seen again with the next one', async () => {
+  await browser.addInitScript(() => {
+    const near = ['Thermometer', 'Scale'].map((name) =>
+      Object.assign(new EventTarget(), { id: name, name, watchAdvertisements: async () => {} }),
+    );
+    const chosen = near.values();
+    const bluetooth = Object.assign(new EventTarget(), {
+      getAvailability: async () => true,
+      requestDevice: async () => chosen.next().value,
+    });
+    Object.defineProperty(navigator, 'bluetooth', { value: bluetooth });
+    Object.assign(window, { near });
+  });
+  ({ phone } = await openPhone(browser, server.url));
+  const seen = await phone.evaluate(async ({ bluetooth }) => {
+    for (const id of ['1', '2']) await bluetooth.pair?.({ remoteId: id, services: [] });
+    const names: (string | null)[][] = [];
+    bluetooth.sightings.listen((sightings) => names.push(sightings.map(({ device }) => device.name)));
+    await bluetooth.startScan({ timeoutMs: 5000 });
+    const { near } = window as unknown as { near: EventTarget[] };
+    for (const device of near) device.dispatchEvent(new Event('advertisementreceived'));
+    return names;
+  });
+  expect(seen).toEqual([['Thermometer'], ['Scale']]);
+});

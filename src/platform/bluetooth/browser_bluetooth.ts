@@ -51,13 +51,10 @@ class BrowserBluetooth implements BluetoothCentral {
     await this.stopScan();
     await this.restored;
     const { signal } = this.beginScan(timeoutMs);
-    const seen = new Map<string, Sighting>();
     for (const [remoteId, { device, name }] of this.peripherals) {
       if (!device || (remoteIds.length > 0 && !remoteIds.includes(remoteId))) continue;
-      const report = (rssi: number) => {
-        seen.set(remoteId, { device: { remoteId, name }, rssi });
-        this.sightings.add([...seen.values()]);
-      };
+      // Each for itself: one that has gone off since would pass for one that is still on.
+      const report = (rssi: number) => this.sightings.add([{ device: { remoteId, name }, rssi }]);
       device.addEventListener('advertisementreceived', ({ rssi }) => report(rssi ?? 0), { signal });
       const isWatched = await device.watchAdvertisements?.({ signal }).then(
         () => true,

@@ -274,6 +274,50 @@ test('what a carer measures again with a device that is not read twice waits for
   expect(controller.hasDoubtful).toBe(false);
 });
 
+test('what a device that stays on still tells waits for a tick at each next patient, but not what it measures once it has been off', async () => {
+  const cuff = new AlphagomedU807('02:00:00:00:08:07');
+  // It doesn't go off when it was read.
+  Object.defineProperty(cuff, 'hasToldAll', { get: () => false, set: () => {} });
+  strangers.push(cuff);
+  const controller = await signIn('marco');
+  const pressures = () =>
+    controller.readings.measurements
+      .filter(({ data }) => data.length === 2)
+      .map(({ data: [systolic], shouldSend }) => [systolic, shouldSend]);
+  const open = async (patient: number, name: string) => {
+    controller.endVisit();
+    sessionManager.selectedPatient = person(patient, name);
+    await controller.startVisit();
+  };
+  await open(henk, 'henk');
+  cuff.measure({ systolic: 181 });
+  await until(() => pressures().length === 1);
+  await pass(10);
+  await open(anna, 'anna');
+  await until(() => pressures().length === 1);
+  await pass(10);
+  cuff.measure({ systolic: 122 });
+  await until(() => pressures().length === 2);
+  await pass(130);
+  expect(pressures()).toEqual([
+    ['181', false],
+    ['122', true],
+  ]);
+
+  await open(marco, 'marco');
+  await until(() => pressures().length === 1);
+  expect(pressures()).toEqual([['122', false]]);
+
+  // It goes off long before the carer leaves.
+  await pass(10);
+  cuff.switchOff();
+  await pass(120);
+  await open(henk, 'henk');
+  cuff.measure({ systolic: 183 });
+  await until(() => pressures().some(([systolic]) => systolic === '183'));
+  expect(pressures().at(-1)).toEqual(['183', true]);
+});
+
 test('a device that a browser has only tried to reach has measured nobody', async () => {
   const controller = await signIn('marco');
   const { bluetooth } = phone;

@@ -350,7 +350,7 @@ test('a browser that tells only by connecting who is near finds a second measure
   await controller.startVisit();
   for (const [index, temperature] of [39.1, 38.2].entries()) {
     thermometer.measure({ temperature });
-    await until(() => controller.readings.measurements.length === index + 1, 30);
+    await until(() => controller.readings.measurements.length === index + 1, 45);
   }
 });
 

@@ -13,21 +13,20 @@ import { askToResume, explainPassiveMode, tellProblem } from './ask_for_passive_
  * when they turn from a carer into a patient, or come back after it has ended. Answers the function that ends the waiting.
  */
 export function offerPassiveMode(): () => void {
-  const offer = () => void passiveModePermissionDialog().catch(Utils.logFailure);
-  let isWaiting = false;
-  const offerAtHome = () => {
-    if (isWaiting) return;
-    isWaiting = true;
-    // They are still on their way back through the menu, and the next step back would answer the question.
-    void rootNavigator.nothingElseIsOpen().then(() => {
-      isWaiting = false;
-      offer();
-    });
+  let isOffering = false;
+  const offer = () => {
+    if (isOffering) return;
+    isOffering = true;
+    // They may still be on their way back through the menu, and the next step back would answer the question.
+    void rootNavigator
+      .nothingElseIsOpen()
+      .then(passiveModePermissionDialog)
+      .catch(Utils.logFailure)
+      .finally(() => {
+        isOffering = false;
+      });
   };
-  const stopFollowing = together(
-    sessionManager.profileSwitched.listen(offerAtHome),
-    followEndOfService(offerAtHome),
-  );
+  const stopFollowing = together(sessionManager.profileSwitched.listen(offer), followEndOfService(offer));
   if (sessionManager.arePreferencesKnown) {
     offer();
     return stopFollowing;

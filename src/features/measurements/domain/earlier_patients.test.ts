@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { ConfigHolder } from '@/core/configuration/config_holder';
 import { sessionLifecycle } from '@/core/listeners/lifecycle.listener';
 import { sessionManager } from '@/core/session/session_manager';
@@ -306,42 +306,6 @@ test('what a device that stays on still tells waits for a tick at each next pati
   cuff.measure({ systolic: 183 });
   await until(() => pressures().some(([systolic]) => systolic === '183'));
   expect(pressures().at(-1)).toEqual(['183', true]);
-});
-
-test('a device that a browser has only tried to reach has measured nobody', async () => {
-  const controller = await signIn('marco');
-  const { bluetooth } = phone;
-  // It names every device that was ever chosen, switched on or not.
-  vi.spyOn(bluetooth, 'startScan').mockImplementation(async () =>
-    bluetooth.sightings.add([{ device: { remoteId: monitor.remoteId, name: monitor.name }, rssi: 0 }]),
-  );
-  sessionManager.selectedPatient = person(henk, 'henk');
-  await controller.startVisit();
-  await until(() => controller.deviceReader.currentDevice !== null);
-  controller.endVisit();
-
-  sessionManager.selectedPatient = person(anna, 'anna');
-  await controller.startVisit();
-  monitor.measure();
-  await until(() => controller.readings.measurements.length === 2);
-  expect([controller.readings.isReadyToNextStep, alerts]).toEqual([true, []]);
-});
-
-test('a browser that tells only by connecting who is near finds a second measurement, too', async () => {
-  const controller = await signIn('marco');
-  const { bluetooth } = phone;
-  bluetooth.pair = async () => ({ remoteId: thermometer.remoteId, name: thermometer.name });
-  vi.spyOn(bluetooth, 'startScan').mockImplementation(async () => {
-    bluetooth.isScanning.add(true);
-    bluetooth.sightings.add([
-      { device: { remoteId: thermometer.remoteId, name: thermometer.name }, rssi: 0 },
-    ]);
-  });
-  await controller.startVisit();
-  for (const [index, temperature] of [39.1, 38.2].entries()) {
-    thermometer.measure({ temperature });
-    await until(() => controller.readings.measurements.length === index + 1, 45);
-  }
 });
 
 test('what a monitor goes on telling at the next patient waits for a tick', async () => {

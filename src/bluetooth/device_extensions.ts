@@ -1,3 +1,4 @@
+import { differenceInMinutes } from 'date-fns';
 import type { MeasurementDeviceModel } from '@/models/measurement_device.model';
 import type { PeripheralHandle } from '@/platform/bluetooth/bluetooth_central';
 import { BerrymedPM6100Model } from './berrymed_pm6100.model';
@@ -83,5 +84,17 @@ export const GenericDeviceExtension = {
   /** The address of the device's picture; empty without a device. */
   imageUrl(driver: GenericDeviceModel | null, languageCode: string): string {
     return driver ? modelImagePath(driver.userDevice, languageCode) : '';
+  },
+
+  /** Whether passive mode leaves the device alone, since it was read not long ago. */
+  waitForConnection(
+    { device, passiveModeCoolDown }: Pick<GenericDeviceModel, 'device' | 'passiveModeCoolDown'>,
+    lastReadTimes: ReadonlyMap<string, Date>,
+  ): boolean {
+    const lastReadTime = lastReadTimes.get(device.remoteId);
+    if (!lastReadTime) return false;
+    const minutes = differenceInMinutes(new Date(), lastReadTime);
+    // A clock that was set back makes them negative.
+    return minutes >= 0 && minutes < passiveModeCoolDown;
   },
 };

@@ -4,6 +4,7 @@ import { useBackGuard, useRoute } from '@/core/navigation/route_context';
 import type { Page } from '@/core/navigation/route_entry';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
 import { AppImage } from '@/core/ui/app_image';
+import { ChoosingDevices } from '@/features/measurements/ui/choosing_devices';
 import { HindranceMessage, useHindrance } from '@/features/measurements/ui/measuring_hindrance';
 import { startMeasuring } from '@/features/measurements/ui/measuring_visit';
 import { useAddMeasurement } from '@/features/measurements/ui/use_add_measurement';
@@ -38,7 +39,7 @@ function MeasurementQuorlLifeScreen() {
 }
 
 function Process() {
-  const { scanner } = useAddMeasurement();
+  const { scanner, deviceReader } = useAddMeasurement();
   const texts = useLocalizations();
   const route = useRoute();
   return (
@@ -47,9 +48,11 @@ function Process() {
         <h1 className="font-semibold text-20">{texts.text('measurementScreen.title')}</h1>
       </header>
       <div className="flex min-h-0 grow items-center justify-center gap-32 overflow-y-auto px-32">
-        <ScanningAnimation isMoving={scanner.isScanning} />
+        <ScanningAnimation isMoving={scanner.isScanning && !deviceReader.isMeasuring} />
         <div className="grid max-w-360 justify-items-center gap-16 text-center">
-          <p className="text-16">{texts.text('measurementScreen.quorlProcessDescription')}</p>
+          <p className="text-16">
+            {texts.text(`measurementScreen.${scanner.isInVain ? 'measureFirst' : 'quorlProcessDescription'}`)}
+          </p>
           <Status />
           <div className="w-150">
             <AppButtonWidget text={texts.text('core.cancel')} onTap={() => route.close(true)} />
@@ -85,7 +88,14 @@ function Status() {
   if (sender.result?.isEmpty)
     return <Message>{texts.text('measurementScreen.quorlNothingMeasured')}</Message>;
   if (hindrance) return <HindranceMessage {...hindrance} />;
-  return scanner.isScanning && <Message>{texts.text('measurementScreen.quorlWaitingConnection')}</Message>;
+  return (
+    <>
+      {scanner.isScanning && !scanner.isInVain && (
+        <Message>{texts.text('measurementScreen.quorlWaitingConnection')}</Message>
+      )}
+      <ChoosingDevices />
+    </>
+  );
 }
 
 const Message = ({ children }: { children: ReactNode }) => (

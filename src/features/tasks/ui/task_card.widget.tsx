@@ -125,6 +125,7 @@ function TaskSummary({ task, day }: { task: TaskModel; day: Date }) {
             begin={taskExecution.begin}
             end={taskExecution.end}
             executed={isOver}
+            isMissed={taskExecution.isToBeJustify()}
             className={executed ? 'invisible' : ''}
           />
         </span>

@@ -52,7 +52,7 @@ function TaskDetails({ task }: { task: TaskModel }) {
       label={texts.text(`summaryTab.${category}`)}
       actions={!isWaiting && canAct(task) && <Actions task={task} />}
     >
-      <DueLine begin={begin} end={end} executed={executed} />
+      <DueLine begin={begin} end={end} executed={executed} isMissed={taskExecution.isToBeJustify()} />
       <h2 className="line-clamp-2 font-semibold text-20 wrap-anywhere">
         {TaskConstants.getMeasurementTaskTitle(task, texts)}
       </h2>

@@ -1,0 +1,23 @@
+import { addMinutes } from 'date-fns';
+import { expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { showDialog } from '@/core/testing/show_dialog';
+import { TaskModel } from '@/models/task.model';
+import { taskExecutionJson } from '@/models/testing/task_json';
+import { TaskCardWidget } from './task_card.widget';
+
+const inMinutes = (minutes: number) => addMinutes(new Date(), minutes).toISOString();
+
+/** A tablet for half an hour, with two more hours in which it may be taken late. */
+test.each([
+  ['Now', 'Done', 10],
+  ['Overdue', 'Done', 60],
+  ['Not done', 'Say why not', 180],
+])('%s: what a tablet says goes with its button "%s"', async (urgency, button, begunMinutesAgo) => {
+  const times = { begin: inMinutes(-begunMinutesAgo), end: inMinutes(30 - begunMinutesAgo) };
+  const taskExecution = taskExecutionJson({}, { category: '2', title: 'Ramipril', ...times });
+  const task = TaskModel.fromJson({ taskExecution, taskCreatorBasicInfo: {}, executor: 'SELF' });
+  await showDialog(<TaskCardWidget task={task} />, { barrier: 'hidden' });
+  await expect.element(page.getByText(urgency, { exact: true })).toBeVisible();
+  await expect.element(page.getByRole('button', { name: `${button}: Ramipril` })).toBeVisible();
+});

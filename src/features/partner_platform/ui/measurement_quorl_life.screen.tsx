@@ -40,6 +40,7 @@ function MeasurementQuorlLifeScreen() {
 
 function Process() {
   const { scanner, deviceReader } = useAddMeasurement();
+  const isSearching = scanner.isScanning && !scanner.isInVain && !deviceReader.isMeasuring;
   const texts = useLocalizations();
   const route = useRoute();
   return (
@@ -48,7 +49,7 @@ function Process() {
         <h1 className="font-semibold text-20">{texts.text('measurementScreen.title')}</h1>
       </header>
       <div className="flex min-h-0 grow items-center justify-center gap-32 overflow-y-auto px-32">
-        <ScanningAnimation isMoving={scanner.isScanning && !deviceReader.isMeasuring} />
+        <ScanningAnimation isMoving={isSearching} />
         <div className="grid max-w-360 justify-items-center gap-16 text-center">
           <p className="text-16">
             {texts.text(`measurementScreen.${scanner.isInVain ? 'measureFirst' : 'quorlProcessDescription'}`)}

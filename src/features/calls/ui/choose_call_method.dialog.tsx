@@ -11,7 +11,7 @@ export function ChooseCallMethodDialog({ contact }: { contact: ContactModel }) {
   const texts = useLocalizations();
   const route = useRoute();
 
-  /** Whoever keeps the camera to themselves can still choose the chat. */
+  /** Whoever keeps the microphone to themselves can still choose the chat. */
   const call = (withVideo: boolean) =>
     void placeCall(contact, { withVideo })
       .then((isCalling) => isCalling && route.close())

@@ -76,6 +76,24 @@ test.each(permissions)('%s: what the person has decided is told', async (permiss
   expect(statuses).toEqual(['denied', 'granted', 'granted', 'permanentlyDenied', 'permanentlyDenied']);
 });
 
+test('a call that comes before anybody has touched the page is heard from the first touch on', async () => {
+  const untouched = await browser.newPage();
+  await untouched.goto(server.url);
+  const session = await browser.newCDPSession(untouched);
+  /** What a page evaluates for a test counts as a touch otherwise. */
+  const evaluate = async (expression: string) =>
+    (await session.send('Runtime.evaluate', { expression, awaitPromise: true, returnByValue: true })).result
+      .value;
+  await evaluate(`
+    AudioContext = class extends AudioContext { constructor() { super(); self.audio = this; } };
+    import('/src/platform/ringtone/browser_ringtone.ts').then(({ browserRingtone }) => browserRingtone.play());
+  `);
+  expect(await evaluate('audio.state')).toBe('suspended');
+  await untouched.mouse.click(10, 10);
+  await expect.poll(() => evaluate('audio.state')).toBe('running');
+  await untouched.close();
+});
+
 test('the position is that of the device', async () => {
   await browser.grantPermissions(['geolocation'], { origin: new URL(server.url).origin });
   await browser.setGeolocation({ latitude: 38.7, longitude: -9.1, accuracy: 12 });

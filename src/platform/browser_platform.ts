@@ -42,12 +42,12 @@ export async function browserPlatform(): Promise<Platform> {
   // A browser that runs out of space must not clear away readings that wait to be sent.
   navigator.storage.persist().catch(console.warn);
   const [preferences, remoteConfig] = await Promise.all([browserPreferences(), hostedRemoteConfig()]);
-  const bluetooth = browserBluetooth();
+  const { bluetooth, serviceBluetooth } = browserBluetooth();
   return {
     analytics: browserAnalytics,
     audio: browserAudio,
     back: new BrowserBack(),
-    backgroundService: browserBackgroundService(bluetooth),
+    backgroundService: browserBackgroundService(serviceBluetooth),
     barcodes: browserBarcodes,
     battery: browserBattery(),
     biometrics: browserBiometrics,

@@ -165,6 +165,17 @@ test("a browser's person is asked to connect only what the screen reads", async 
   }
 });
 
+test('devices are not promised to be found while the browser has forgotten one of them', async () => {
+  const { scanner, devices } = await signIn('anna');
+  await devices.load();
+  const [connected] = devices.remoteIds;
+  const choiceOf = (remoteId: string) => (remoteId === connected ? 'present' : 'forgotten');
+  Object.assign(phone.bluetooth, { choiceOf });
+  expect([scanner.isInVain, scanner.findsByItself]).toEqual([false, false]);
+  Object.assign(phone.bluetooth, { choiceOf: () => 'present' });
+  expect(scanner.findsByItself).toBe(true);
+});
+
 test('a visit that began without a network knows the devices once there is one', async () => {
   const controller = await signIn('anna');
   connectivityManager.init();

@@ -40,7 +40,7 @@ function MeasurementQuorlLifeScreen() {
 
 function Process() {
   const { scanner, deviceReader } = useAddMeasurement();
-  const isSearching = scanner.isScanning && !scanner.isInVain && !deviceReader.isMeasuring;
+  const isSearching = scanner.isScanning && scanner.findsByItself && !deviceReader.isMeasuring;
   const texts = useLocalizations();
   const route = useRoute();
   return (
@@ -52,7 +52,9 @@ function Process() {
         <ScanningAnimation isMoving={isSearching} />
         <div className="grid max-w-360 justify-items-center gap-16 text-center">
           <p className="text-16">
-            {texts.text(`measurementScreen.${scanner.isInVain ? 'measureFirst' : 'quorlProcessDescription'}`)}
+            {texts.text(
+              `measurementScreen.${scanner.findsByItself ? 'quorlProcessDescription' : 'measureFirst'}`,
+            )}
           </p>
           <Status />
           <div className="w-150">
@@ -91,7 +93,7 @@ function Status() {
   if (hindrance) return <HindranceMessage {...hindrance} />;
   return (
     <>
-      {scanner.isScanning && !scanner.isInVain && (
+      {scanner.isScanning && scanner.findsByItself && (
         <Message>{texts.text('measurementScreen.quorlWaitingConnection')}</Message>
       )}
       <ChoosingDevices />

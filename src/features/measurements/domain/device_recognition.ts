@@ -50,6 +50,7 @@ export class DeviceRecognition {
       return;
     }
     this.coolingDown.delete(device.remoteId);
+    history.noteFound(driver);
     deviceReader.add(driver);
   }
 

@@ -291,10 +291,10 @@ export class AddMeasurementController extends BaseController {
   }
 
   endVisit() {
+    if (this.visit) this.leaveDevices();
     this.visit = null;
     this.hasLeftDevices = false;
     this.healthImport.forgetAnswers();
-    this.leaveDevices();
     this.recognition.forget();
     this.readings.close();
     this.manualEntry.setSelectedGridItemIndex(-1);

@@ -40,7 +40,7 @@ async function distance(area: string) {
 }
 
 test('a carer follows a patient who moves, and draws, changes and deletes areas', async () => {
-  expect(await distance('Around home')).toBeCloseTo(0);
+  await expect.poll(() => distance('Around home')).toBeCloseTo(0);
   whereabouts().move('anna', 38.7223, -9.1353);
   await expect.poll(() => distance('Around home')).toBeLessThan(-50);
 
@@ -89,7 +89,7 @@ test('while the server fails, the map and what is drawn on it stay', async () =>
   await phone.text("The location can't be updated").waitFor();
   faults.clear();
   await phone.button('Save').click();
-  expect(await distance('Bakery')).toBeLessThan(-50);
+  await expect.poll(() => distance('Bakery')).toBeLessThan(-50);
 
   await open('The park');
   await phone.button('Change').click();

@@ -82,6 +82,8 @@ test('whoever is asked for the microphone at their first call, and taps again wh
   await openPhones();
   await anna.device.evaluate((phone) => phone.setPermission('microphone', 'ask'));
   await callAnna('Call');
+  // Home has a button "Answer", too.
+  await anna.button('Decline').waitFor();
   await tapTwice(anna, 'Answer');
   await anna.button('Continue').click();
   await anna.desk.getByRole('button', { name: 'Allow', exact: true }).click();

@@ -53,7 +53,7 @@ function Report({ controller }: { controller: GimaPdfController }) {
 
   async function send() {
     const isSent = await controller.sendNote();
-    if (isSent) route.close();
+    if (isSent) route.close(true);
     await tell(
       texts.text(`gimaPdfScreen.${isSent ? 'sent' : 'errorSending'}`),
       isSent ? MessageType.success : MessageType.error,

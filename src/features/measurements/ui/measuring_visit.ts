@@ -24,7 +24,7 @@ export function startMeasuring(visitor: Visitor = 'screen'): () => void {
     if (state !== 'resumed') return;
     // The person may have switched something on in the phone's settings.
     scanner.isLocationServiceEnabled().catch(Utils.logFailure);
-    scanner.onAdapterChange();
+    scanner.lookAgain();
   });
   return () => {
     void Utils.log('Disposing measurements screen');

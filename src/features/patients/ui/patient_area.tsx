@@ -6,11 +6,11 @@ import { CircleAuthorizedImage } from '@/core/ui/authorized_image';
 import { SectionHeader } from '@/core/ui/section_header';
 import type { PatientStatus } from '@/models/patient.model';
 import { uniqueKeys } from '@/utils/unique_keys';
-import { PatientController } from '../domain/patient.controller';
+import { PatientController, shownPatients } from '../domain/patient.controller';
 import { PatientFilter } from '../domain/patient_filter';
 import { healthOf, outsideBounds } from '../domain/patient_health';
 import { TabType } from '../domain/tab_type';
-import { openPatient } from './open_patient';
+import { openTapped } from './open_patient';
 
 /** Why patients stand out. */
 type Reason = 'critical' | 'pendingTasks';
@@ -21,8 +21,6 @@ interface PatientAreaProps {
   isAlone: boolean;
   onSeeAll: () => void;
 }
-
-const shownPatients = 9;
 
 const reasons = {
   critical: {
@@ -84,7 +82,7 @@ function PatientCard({ status, reason, controller }: PatientCardProps) {
         type="button"
         className="relative flex min-h-124 w-100 flex-col items-center gap-8 rounded-10 bg-white px-4 pt-12 pb-8 text-center text-14 leading-tight shadow-md"
         disabled={!patient}
-        onClick={() => patient && openPatient(patient, tabFor(reason))}
+        onClick={() => patient && openTapped(patient, tabFor(reason), 'today')}
       >
         <span className="relative">
           <CircleAuthorizedImage path={status.imgUrl} size={56} />

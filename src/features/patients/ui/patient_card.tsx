@@ -6,7 +6,7 @@ import type { PatientModel } from '@/models/patient.model';
 import type { PatientController } from '../domain/patient.controller';
 import { healthOf } from '../domain/patient_health';
 import { TabType } from '../domain/tab_type';
-import { openPatient } from './open_patient';
+import { openTapped } from './open_patient';
 
 const healthLooks = {
   critical: { label: 'patientsTab.critical', color: 'bg-alert' },
@@ -29,7 +29,7 @@ export function PatientCard({ patient, controller }: PatientCardProps) {
       type="button"
       className="flex min-h-72 w-full items-center gap-12 border-main-blue/15 border-b px-20 py-8 text-left"
       data-testid="patient_tab_card"
-      onClick={() => openPatient(patient, firstTab)}
+      onClick={() => openTapped(patient, firstTab, 'list')}
     >
       <CircleAuthorizedImage path={patient.imgUrl} size={48} />
       <span className="min-w-0 grow">

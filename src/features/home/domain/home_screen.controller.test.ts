@@ -102,6 +102,7 @@ test('home that was opened without a network is complete as soon as there is one
 
 test.each([
   ['', 600_000],
+  [' for half a minute', 30_000],
   [', and its clock was set back,', -172_800_000],
 ])(
   'what has happened while the phone was in a pocket%s is there by itself, and nobody waits for it',

@@ -198,6 +198,7 @@ function CallBottomMessageWidget({ call }: { call: Call }) {
         asset="assets/images/end-call.svg"
         label={texts.text(isWaiting(call.callState) ? 'call.button.hangUp' : 'core.close')}
         colors="bg-error-red text-white"
+        disabled={isWaiting(call.callState) && call.isJustBegun}
         onTap={() => call.leave()}
       />
       <p className="min-h-48 text-center text-18" role="status">

@@ -129,6 +129,21 @@ test('a text that was lost before any message had come is back in its field too'
   expect(chat.messages).toHaveLength(20);
 });
 
+test('a lost text is back in its field for whoever left the chat right after sending it', async () => {
+  const { messages } = demo.data.chats;
+  for (const text of ['I fell', 'It hurts']) {
+    chat.setUserMessage(text);
+    expect(await chat.sendChatMessage()).toBe(true);
+  }
+  await expect.poll(() => messages.at(-1)?.text).toBe('It hurts');
+  messages.pop();
+  chat.dispose();
+  chat = new ChatController(chat.contact, calls);
+  await expect.poll(() => chat.userMessage).toBe('It hurts');
+  expect(chat.hasTextReturned).toBe(true);
+  expect(texts().at(-1)).toBe('I fell');
+});
+
 test('a lost text is back in its field, however much was missed since', async () => {
   const { messages } = demo.data.chats;
   for (const text of ['I fell', 'It hurts']) {

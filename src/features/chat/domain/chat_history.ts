@@ -52,6 +52,11 @@ export class ChatHistory {
     return this.loose ? null : Math.max(...idsOf(this.messages));
   }
 
+  /** The server has not told yet whether all texts have arrived. */
+  get isUnsettled() {
+    return this.messages.some(isText);
+  }
+
   /** What was asked for on another connection never comes, and something may have been missed in between. */
   onNewConnection() {
     this.questions = [];

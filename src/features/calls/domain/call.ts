@@ -66,6 +66,8 @@ export class Call {
   isJustBegun = false;
   /** Somebody has answered it on another phone, as far as this one can know. */
   isTakenElsewhere = false;
+  /** A notification has led here: its person has come to answer. */
+  isExpected = false;
   /** A notification has led here, and since then no connection has been open: it rings on without a network. */
   isConnectionDue = false;
   /** The server has heard of it, so it has to hear of its end too. */

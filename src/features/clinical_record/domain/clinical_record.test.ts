@@ -75,6 +75,20 @@ test('an allergy that was just added stays in the record when an earlier answer 
   record.dispose();
 });
 
+test('a record that could not be loaded shows what comes, and never looks empty, while it is asked for twice', async () => {
+  await openRecord(demo, 'marco', 'anna');
+  demo.faults.add({ path: '*', status: 500 });
+  const record = await loaded(new ClinicalDataController());
+  demo.faults.clear();
+  const woken = record.load({ isUnseen: true });
+  vi.spyOn(getIt(AllergiesRepository), 'getAllergies').mockReturnValueOnce(new Promise(() => {}));
+  void record.load({ isUnseen: true });
+  await woken;
+  expect(record.viewState).toBe(ViewState.idle);
+  expect(record.allergies).not.toEqual([]);
+  record.dispose();
+});
+
 test('an allergy and a disease whose answers were lost are added once; what was refused is not there', async () => {
   await openRecord(demo, 'marco', 'anna');
   const disease = new ClinicalAddDiseaseController();

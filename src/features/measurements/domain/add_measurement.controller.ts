@@ -102,7 +102,7 @@ export class AddMeasurementController extends BaseController {
     this.deviceReader = new DeviceReader(bluetooth, {
       history: this.history,
       onStart: () => this.scanner.hold(),
-      onTapAwaited: (isAwaited) => {
+      onPersonAwaited: (isAwaited) => {
         if (isAwaited) this.scanner.searchOn();
         else this.scanner.hold().catch(Utils.logFailure);
       },

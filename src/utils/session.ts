@@ -30,7 +30,6 @@ export async function verifyAndRefreshAccessToken(): Promise<boolean> {
  * sign-in asks for: who goes on from there has to pass that first.
  */
 export async function popVideoCallScreen(callScreen?: RouteEntry): Promise<void> {
-  await platform.screen.lockPortrait();
   const { isLoggedIn, openedFromCallPush, hasFastLogin, firstTimeLogin } = sessionManager;
   sessionManager.openedFromCallPush = false;
   if (!isLoggedIn) rootNavigator.pushNamedAndRemoveAll('/login_screen');
@@ -39,4 +38,5 @@ export async function popVideoCallScreen(callScreen?: RouteEntry): Promise<void>
     rootNavigator.pushNamedAndRemoveAll(
       hasFastLogin || firstTimeLogin ? '/login_screen_gate' : '/home_screen',
     );
+  await platform.screen.lockPortrait();
 }

@@ -46,3 +46,15 @@ test.each([
   await Utils.popVideoCallScreen();
   await expect.poll(() => opened).toEqual([afterwards]);
 });
+
+test('what opens in place of a call that has opened the application stays: whoever answers in writing sees the chat', async () => {
+  await signedInPhoneAt(demo, 'anna');
+  await sessionManager.setFirstTimeLogin();
+  const opened = await open(call);
+  await expect.poll(() => opened.at(-1)).toBe('/home_screen');
+  const hasLeft = Utils.popVideoCallScreen();
+  void rootNavigator.pushNamed('/contact_screen');
+  await hasLeft;
+  await expect.poll(() => opened.at(-1)).toBe('/contact_screen');
+  expect(rootNavigator.entries).toHaveLength(2);
+});

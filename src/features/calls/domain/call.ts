@@ -66,7 +66,7 @@ export class Call {
   isJustBegun = false;
   /** Somebody has answered it on another phone, as far as this one can know. */
   isTakenElsewhere = false;
-  /** A notification has led here: its person has come to answer. */
+  /** A push message has announced it: its person has come to answer, unless they were in the application already. */
   isExpected = false;
   /** A notification has led here, and since then no connection has been open: it rings on without a network. */
   isConnectionDue = false;

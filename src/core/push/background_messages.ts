@@ -3,6 +3,7 @@ import { platform } from '@/platform/platform';
 import type { PushMessage } from '@/platform/push/push_messaging';
 import * as Utils from '@/utils/logging';
 import { conferenceOf, doesAnotherRing, hasCallEnded, noteCallEnd, noteRingingCall } from './announced_calls';
+import { noteNews } from './background_news';
 import { backgroundNotification } from './background_notification';
 import { contentInPayload, contentOf, isIncomingCall, isNotificationHandledLocally } from './push_content';
 
@@ -14,6 +15,7 @@ export async function onBackgroundMessage(message: PushMessage) {
   const bodyKey = message.notification?.bodyLocKey ?? null;
   await Utils.log(`onBackgroundMessage: ${bodyKey}, ${JSON.stringify(message.data)}`);
   const known = unlessEnded(message);
+  if (!isIncomingCall(contentOf(known)?.action)) await noteNews();
   if (!(await noteCall(known))) return;
   const announced = backgroundNotification(known, platform.preferences.get<string>('languageCodeKey'));
   if (!announced || !(await platform.notifications.areEnabled())) return;

@@ -66,8 +66,6 @@ export class Call {
   isJustBegun = false;
   /** Somebody has answered it on another phone, as far as this one can know. */
   isTakenElsewhere = false;
-  /** A push message has announced it: its person has come to answer, unless they were in the application already. */
-  isExpected = false;
   /** A notification has led here, and since then no connection has been open: it rings on without a network. */
   isConnectionDue = false;
   /** The server has heard of it, so it has to hear of its end too. */

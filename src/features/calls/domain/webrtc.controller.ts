@@ -236,9 +236,7 @@ export class WebRTCController extends BaseController implements CallLine {
     if (this.callState === CallState.incomingCall) platform.ringtone.play().catch(Utils.logFailure);
     this.takePushed(call, (frame) => {
       const ringing = this.handleStartingMessage(frame);
-      if (!ringing) return;
-      ringing.isExpected = true;
-      ringing.isConnectionDue = !this.connection.isHeard;
+      if (ringing) ringing.isConnectionDue = !this.connection.isHeard;
     });
   }
 

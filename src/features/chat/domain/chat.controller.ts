@@ -88,7 +88,7 @@ export class ChatController extends BaseController {
     this.endWithThis(
       sessionLifecycle.listen((state) => state === 'paused' && this.voices.interruptRecording()),
     );
-    this.endWithThis(() => clearTimeout(this.load?.timer));
+    this.endWithThis(() => this.endLoad());
     this.endWithThis(() => this.voices.end());
     this.getChatMessages();
   }

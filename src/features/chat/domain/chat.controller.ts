@@ -362,6 +362,8 @@ export class ChatController extends BaseController {
     // All chats share the connection. A frame that doesn't name its chat is known by who has written it.
     const { idChat, username } = this.contact;
     if (frame.idChat !== null && frame.idChat !== idChat) return;
+    // An answer that may be another chat's doesn't tell whether texts have arrived in one that was left.
+    if (frame.idChat === null && this.isDisposed) return this.stopFollowing();
     try {
       const { history, message } = readChatFrame(frame);
       if (history) this.takeHistory(history);

@@ -1,5 +1,6 @@
 import { platform } from '@/platform/platform';
 import type { PushMessage } from '@/platform/push/push_messaging';
+import * as Utils from '@/utils/logging';
 import { contentOf, type PushContent } from './push_content';
 
 // The service worker and the pages tell each other here what they know of announced calls.
@@ -27,7 +28,9 @@ export const conferenceOf = ({ conferenceID }: PushContent) =>
 export const isSameCall = (one: string | null, other: string | null) =>
   one === null || other === null || one === other;
 
-const keep = (key: string, value: object | null) => platform.preferences.set(key, JSON.stringify(value));
+/** A phone without any room rings all the same. */
+const keep = (key: string, value: object | null) =>
+  platform.preferences.set(key, JSON.stringify(value)).catch(Utils.logFailure);
 
 const kept = <T>(key: string) => JSON.parse(platform.preferences.get<string>(key) ?? 'null') as T | null;
 

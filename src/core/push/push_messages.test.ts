@@ -194,6 +194,15 @@ test('a call that has ended waits no more, and only that it was missed stays', a
   expect(takePendingCall()).toBeNull();
 });
 
+test('a phone without any room rings, and tells that a call was missed', async () => {
+  vi.spyOn(phone.preferences, 'set').mockRejectedValue(new Error('The disk is full'));
+  const shown = () => phone.surroundings.notifications.map(({ body }) => body);
+  await onBackgroundMessage(call('starting'));
+  expect([shown(), phone.surroundings.isRinging]).toEqual([['Incoming call'], true]);
+  await onBackgroundMessage(call('starting_canceled'));
+  expect([shown(), phone.surroundings.isRinging]).toEqual([['Missed call'], false]);
+});
+
 test('in the background the stored language speaks', async () => {
   await phone.preferences.set('languageCodeKey', 'pt');
   await onBackgroundMessage(call('starting'));

@@ -31,7 +31,7 @@ test('from a card to everything of its kind, and of all kinds', async () => {
   await phone.button('History').click();
   await phone.button('Kind (1)').click();
   await phone.top.getByLabel('Blood pressure').uncheck();
-  await phone.button('Select').click();
+  await phone.button('Choose').click();
   await phone.button('Kind').waitFor();
   await cards().filter({ hasText: 'Steps' }).first().waitFor();
 });

@@ -14,7 +14,7 @@ import { TaskConstants } from '@/resources/task_constants';
 import * as Utils from '@/utils/utils';
 import { ActionTaskExecutionType } from '../domain/action_task_execution_type';
 import { getAlertLabel } from '../domain/due_time';
-import { isDone, scheduleOf } from '../domain/occurrence';
+import { hasSucceeded, scheduleOf } from '../domain/occurrence';
 import { deleteTask } from '../domain/planning/delete_task';
 import { TaskController } from '../domain/task.controller';
 import { TaskExecutionModelExtension } from '../domain/task_execution_extension';
@@ -143,13 +143,13 @@ function Repetition({ task }: { task: TaskModel }) {
 
 function Result({ task }: { task: TaskModel }) {
   const texts = useLocalizations();
-  const hasSucceeded = isDone(task);
+  const isDone = hasSucceeded(task);
   return (
     <IconLine
-      icon={hasSucceeded ? 'assets/images/done.svg' : 'assets/images/missing.svg'}
-      className={hasSucceeded ? 'text-readable-green' : 'text-alert'}
+      icon={isDone ? 'assets/images/done.svg' : 'assets/images/missing.svg'}
+      className={isDone ? 'text-readable-green' : 'text-alert'}
     >
-      {StringExtension.capitalized(texts.text(`tasksTab.${hasSucceeded ? 'done' : 'rejected'}`))}
+      {StringExtension.capitalized(texts.text(`tasksTab.${isDone ? 'done' : 'rejected'}`))}
     </IconLine>
   );
 }

@@ -36,7 +36,7 @@ export function UserProfileBody({ controller, profile }: OwnProfileProps) {
         <UserProfileInfoWidget profile={profile} />
         {isPatient && <UsageOptions controller={controller} />}
       </div>
-      <BottomBar>
+      <BottomBar width="min-w-150">
         <AppButtonWidget
           text={texts.text('editProfileScreen.editProfileButton')}
           onTap={() => rootNavigator.pushNamed('/user_edit_profile_screen')}

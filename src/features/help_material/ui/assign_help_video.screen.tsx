@@ -4,6 +4,7 @@ import { getIfMade } from '@/core/injection/get_it';
 import { useRoute, useRouteController } from '@/core/navigation/route_context';
 import type { Page } from '@/core/navigation/route_entry';
 import { AppButtonWidget } from '@/core/ui/app_button.widget';
+import { BottomBar } from '@/core/ui/bottom_bar';
 import { CloseButtonAppBarWidget, CustomAppBarWidget } from '@/core/ui/custom_app_bar.widget';
 import { LoadingFailure } from '@/core/ui/loading_failure';
 import { LoadingIndicator } from '@/core/ui/loading_indicator';
@@ -41,16 +42,14 @@ function AssignHelpVideoScreen() {
           <ChooseHelpVideoPage controller={controller} />
         )}
       </div>
-      <footer className="shrink-0 border-main-blue/30 border-t bg-main-blue/10 pb-[env(safe-area-inset-bottom)]">
-        <div className="mx-auto w-200 py-16">
-          <AppButtonWidget
-            text={texts.text('assignHelpVideoScreen.share')}
-            enabled={controller.canAssignHelpVideos}
-            isLoading={isSharing}
-            onTap={() => void share().catch(Utils.logFailure)}
-          />
-        </div>
-      </footer>
+      <BottomBar>
+        <AppButtonWidget
+          text={texts.text('assignHelpVideoScreen.share')}
+          enabled={controller.canAssignHelpVideos}
+          isLoading={isSharing}
+          onTap={() => void share().catch(Utils.logFailure)}
+        />
+      </BottomBar>
     </main>
   );
 }

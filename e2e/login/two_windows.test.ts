@@ -10,7 +10,7 @@ test('a logout in one window ends the session in the other, and the next person 
 
   await first.bringToFront();
   await first.button(/^Menu/).click();
-  await first.button('Sign out').click();
+  await first.signOut();
   await second.text('Your session has ended').waitFor();
 
   await first.signInAndSkip('oscar');

@@ -23,7 +23,7 @@ test('a pull shows what has come in, and the next person sees only their own', a
   await card('204/121').getByText('Very high').waitFor();
 
   await phone.button(/^Menu/).click();
-  await phone.button('Sign out').click();
+  await phone.signOut();
   await phone.signInAndSkip('oscar');
   await openTab();
   await card('Blood pressure').getByText('151/94').waitFor();

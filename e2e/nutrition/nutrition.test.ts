@@ -177,7 +177,7 @@ test('whoever signs in while the last person’s dose is still on its way is nei
   await phone.button('I take this dose').click();
   for (let screen = 0; screen < 3; screen += 1) await phone.pressBack();
   await phone.button(/^Menu/).click();
-  await phone.button('Sign out').click();
+  await phone.signOut();
   await phone.button('Sign in').waitFor();
 
   // What became of the dose is told while the server still looks at the next person's password.

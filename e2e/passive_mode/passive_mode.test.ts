@@ -153,7 +153,7 @@ test.for(['before', 'after'])(
 test('whoever signs out is not measured any more, and is asked at the next sign-in', async () => {
   await phone.pressBack();
   await phone.pressBack();
-  await phone.button('Sign out').click();
+  await phone.signOut();
   await expect.poll(isServiceRunning).toBe(false);
 
   await phone.signIn('anna');

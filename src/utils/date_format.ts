@@ -1,4 +1,4 @@
-import { getISODay, isSameDay, isSameMonth, isToday, isYesterday, lightFormat } from 'date-fns';
+import { getISODay, isSameDay, isSameMonth, isToday, isTomorrow, isYesterday, lightFormat } from 'date-fns';
 import { StringExtension, StringNullableExtension } from '@/core/extensions/string_extension';
 import type { AppLocalizations } from '@/core/localization/app_localizations';
 import { getMonthString, getMonthStringAbbreviation, weekdays } from './date_names';
@@ -109,6 +109,7 @@ export function getSurveyAnsweredOnDate(text: string, localizations: AppLocaliza
 function nearDay(date: Date, localizations: AppLocalizations) {
   if (isToday(date)) return localizations.text('date.today');
   if (isYesterday(date)) return localizations.text('date.yesterday');
+  if (isTomorrow(date)) return localizations.text('date.tomorrow');
   return lightFormat(date, 'd/M/yyyy');
 }
 

@@ -97,6 +97,7 @@ export class AddTaskController extends BaseController {
 
   /** Another category asks other questions: what was answered is forgotten. */
   setTaskCategory(properties: TaskPropertiesModel) {
+    if (properties === this.properties) return;
     this.properties = properties;
     this.definition = null;
     this.executant = this.taskCategory === TaskCategoryEnum.appointment ? 'myself' : null;

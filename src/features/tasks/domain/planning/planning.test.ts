@@ -98,6 +98,8 @@ test('an appointment is held by the carer who plans it, with the patient who is 
   controller.setTaskDefinition(name(controller, 'Video call'));
   controller.schedule.setStart(at(tomorrow, '10:00'));
   controller.schedule.setEnd(at(tomorrow, '10:20'));
+  // Whoever goes back to the first question, and answers the same, keeps all that they have said since.
+  controller.setTaskCategory(controller.properties!);
   expect(await controller.scheduleTask()).toBe(true);
   expect(planned()).toMatchObject({ patient: 'anna', executant: 'marco', category: '4', minutes: 20 });
 });

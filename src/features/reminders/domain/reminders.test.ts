@@ -58,6 +58,10 @@ test('a reminder that is moved keeps its words and its alert', async () => {
   expect(controller.end).toEqual(addHours(controller.start, 0.25));
   controller.setStart(tomorrow);
   expect(controller.end).toEqual(addHours(tomorrow, 1));
+  // Whoever says first until when it goes on keeps that.
+  controller.setEnd(addHours(tomorrow, 3));
+  controller.setStart(tomorrow);
+  expect(controller.end).toEqual(addHours(tomorrow, 3));
   expect(await controller.editReminder()).toBe(true);
   const moved = await reminderOfTomorrow('Call the pharmacy');
   expect(new Date(moved.taskInformation.begin)).toEqual(tomorrow);

@@ -33,20 +33,25 @@ test.each([
 });
 
 test.each([
-  ['2026-03-10T22:30', ['10']],
-  ['2026-03-11T00:20', ['11']],
-  ['2026-03-11T09:00', []],
+  ['2026-03-10T22:30', ['23:00', '00:00', 'all day']],
+  ['2026-03-11T00:20', ['23:00', '00:00', 'all day']],
+  ['2026-03-11T09:00', ['00:00', 'all day']],
 ])(
-  'at %s, the medicines of 23:00 and midnight can both be taken: they stand together on %j',
+  'at %s, today has the medicines %j: those of the night together, and one for the whole day once',
   (now, expected) => {
     vi.useFakeTimers({ toFake: ['Date'], now: new Date(now) });
-    const tasks = ['2026-03-10T23:00', '2026-03-11T00:00'].map((begin) => {
-      const taskExecution = taskExecutionJson({}, { category: '2', begin, end: begin });
+    const due = (title: string, begin: string, end = begin) => {
+      const taskExecution = taskExecutionJson({}, { category: '2', title, begin, end });
       return TaskModel.fromJson({ taskExecution, taskCreatorBasicInfo: {} });
-    });
-    const hasBoth = (day: string) =>
-      planOf(new Date(`2026-03-${day}T12:00`), { tasks, reminders: [] }).tasks.length === 2;
-    expect(['10', '11'].filter(hasBoth)).toEqual(expected);
+    };
+    const tasks = [
+      due('23:00', '2026-03-10T23:00'),
+      due('00:00', '2026-03-11T00:00'),
+      due('all day', '2026-03-10T00:05', '2026-03-10T23:55'),
+      due('all day', '2026-03-11T00:05', '2026-03-11T23:55'),
+    ];
+    const today = planOf(new Date(), { tasks, reminders: [] }).tasks;
+    expect(today.map(({ taskExecution }) => taskExecution.title)).toEqual(expected);
   },
 );
 

@@ -91,6 +91,8 @@ export class SurveyController extends BaseController {
     const found = await this.repository.getSurveys({
       username,
       activeOnly: isOwnView,
+      // An earlier answer would ask the patient for what they have answered since.
+      isKept: !isOwnView,
       ...(isPaged && { pageNumber: 1 }),
     });
     if (isOutdated() || (isUnseen && !found)) return;

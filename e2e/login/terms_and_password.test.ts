@@ -78,7 +78,7 @@ test('a forced password change goes on after a restart, and no password stays on
 test('whoever does not accept the terms, or does not know the old password, can leave', async () => {
   await phone.signIn('clara');
   await button('I accept').waitFor();
-  await button('Sign out').click();
+  await phone.signOut();
   await phone.button('Sign in').waitFor();
 
   await phone.signIn('rui');
@@ -86,7 +86,7 @@ test('whoever does not accept the terms, or does not know the old password, can 
   await field('New password').waitFor();
   await phone.restart();
   await field('Current password').waitFor();
-  await button('Sign out').click();
+  await phone.signOut();
   await phone.button('Sign in').waitFor();
   expect(application.platform.data.account('clara')?.termsAccepted).toBe(false);
 });

@@ -87,11 +87,12 @@ function RepeatRow({ schedule, canRepeat }: { schedule: TaskSchedule; canRepeat:
   );
 }
 
-/** Few need these: they are unfolded on request. */
+/** Few need these: they are folded, unless they say more than the repetition alone, such as "Every 2 days". */
 function MoreFields({ schedule }: { schedule: TaskSchedule }) {
   const texts = useLocalizations();
-  const [isFolded, setFolded] = useState(true);
   const { periodicity } = schedule;
+  const isUsual = (periodicity.options ?? 1) === 1 && (periodicity.timesPeriod ?? 1) === 1;
+  const [isFolded, setFolded] = useState(isUsual);
   if (isFolded) {
     return (
       <button

@@ -91,6 +91,16 @@ test('the wheels turn by keyboard, mouse and finger, and a drag is no tap', asyn
   expect(onSelected.mock.lastCall?.[0].getMinutes()).toBe(35);
 });
 
+test('wheels that turn at the same moment keep what each has come to', async () => {
+  const onSelected = vi.fn();
+  await showDialog(<TimePickerWidget initialTime={opened} onSelected={onSelected} />);
+  await expect.element(wheel('Hours')).toBeVisible();
+  const down = () => new KeyboardEvent('keydown', { key: 'ArrowDown', bubbles: true });
+  for (const name of ['Hours', 'Minutes']) wheel(name).element().dispatchEvent(down());
+  await keep.click();
+  expect(onSelected).toHaveBeenCalledExactlyOnceWith(new Date(2026, 2, 7, 11, 10, 42));
+});
+
 test('a date that its month lacks can not be chosen, and comes back in a longer month', async () => {
   const onSelected = vi.fn();
   const march31 = new Date(2026, 2, 31);

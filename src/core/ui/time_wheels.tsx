@@ -19,7 +19,8 @@ export const timeOnWheels = (date: Date): TimeOfDay => ({
 
 interface TimeWheelsProps {
   time: TimeOfDay;
-  onTurn: (time: TimeOfDay) => void;
+  /** Both wheels can run at once: each changes only its own part of what the other has left. */
+  onTurn: (change: (time: TimeOfDay) => TimeOfDay) => void;
 }
 
 /** The wheels of hours and minutes, as several pickers show them. */
@@ -31,7 +32,7 @@ export function TimeWheels({ time, onTurn }: TimeWheelsProps) {
         label={texts.text('wheelPicker.hours')}
         entries={hours}
         selected={time.hour}
-        onTurn={(hour) => onTurn({ ...time, hour })}
+        onTurn={(hour) => onTurn((time) => ({ ...time, hour }))}
         loops
         className="h-220 w-72"
       />
@@ -40,7 +41,7 @@ export function TimeWheels({ time, onTurn }: TimeWheelsProps) {
         label={texts.text('wheelPicker.minutes')}
         entries={minutes}
         selected={time.minute / minuteStep}
-        onTurn={(index) => onTurn({ ...time, minute: index * minuteStep })}
+        onTurn={(index) => onTurn((time) => ({ ...time, minute: index * minuteStep }))}
         loops
         className="h-220 w-72"
       />

@@ -182,6 +182,20 @@ test('a night that is written down late in the evening began the day before, als
   vi.useRealTimers();
 });
 
+test('the hour at which somebody fell asleep outlasts a slip, and serves for the next night', () => {
+  const day = (date: number, hour: number) => new Date(2027, 0, date, hour);
+  const entry = choose('SLP');
+  entry.setSleepStartTime(day(5, 16));
+  entry.setSleepEndTime(day(5, 16));
+  chooseFallingAsleep(entry, day(5, 13));
+  // Meant was 14:00.
+  chooseWakingUp(entry, day(5, 12));
+  chooseWakingUp(entry, day(5, 14));
+  expect(entry.sleepStartTime).toEqual(day(5, 13));
+  chooseWakingUp(entry, day(6, 14));
+  expect(entry.sleepStartTime).toEqual(day(6, 13));
+});
+
 test('only a whole measurement can be kept', () => {
   const bloodPressure = choose('BLP');
   startEntry(bloodPressure, null);

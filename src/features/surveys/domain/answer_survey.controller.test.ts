@@ -20,7 +20,7 @@ const held = (quiz: number) =>
 /** As the patient opens it from the list. */
 async function open(quiz: number) {
   const repository = getIt(SurveysRepository);
-  const surveys = await repository.getSurveys({ username: 'anna', activeOnly: true });
+  const surveys = await repository.getSurveys({ username: 'anna', activeOnly: true, isKept: false });
   const controller = new AnswerSurveyController(surveys!.find((each) => each.idQuiz === quiz)!, repository);
   await expect.poll(() => controller.viewState).not.toBe(ViewState.busy);
   return controller;
@@ -165,6 +165,21 @@ test('a survey that is taken back while it is answered says so, and leaves the l
   await answer(controller, 1);
   expect(controller.errorCode).toBe(ErrorCode.closed);
   expect(isListed()).toBe(false);
+});
+
+test('a survey that came after the last trouble isn’t taken for closed without a network', async () => {
+  const shared = held(quizzes.medication);
+  const { surveys } = demo.data;
+  surveys.splice(surveys.indexOf(shared), 1);
+  const earlier = await open(quizzes.mood);
+  demo.faults.add({ path: '*/Question/Answer', status: 500, times: 1 });
+  await answer(earlier, 0);
+  expect(earlier.errorCode).toBe(ErrorCode.setAnswer);
+  surveys.push(shared);
+  const controller = await open(quizzes.medication);
+  demo.faults.add({ path: '*', drop: 'before' });
+  await answer(controller, 0);
+  expect(controller.errorCode).toBe(ErrorCode.setAnswer);
 });
 
 test('a survey whose end has reached the server without an answer is over', async () => {

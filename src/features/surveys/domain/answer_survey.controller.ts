@@ -184,7 +184,9 @@ export class AnswerSurveyController extends BaseController {
 
   private async isClosed() {
     const { username } = sessionManager.personInView;
-    const open = username ? await this.repository.getSurveys({ username, activeOnly: true }) : null;
+    if (!username) return false;
+    // An earlier list may be older than this survey.
+    const open = await this.repository.getSurveys({ username, activeOnly: true, isKept: false });
     return open !== null && !open.some(({ idSession }) => idSession === this.idSession);
   }
 

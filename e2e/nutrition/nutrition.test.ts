@@ -56,7 +56,7 @@ test('insulin is advised from the foods and from a glucose that is measured firs
   await phone.button('Calculate the insulin').click();
   await phone.button('Calculate').click();
   await phone.text(/^Insulin from the last 4 hours \(units in all: 9;/).waitFor();
-  await phone.text(/^Does this dose include food that you have already taken insulin for/).waitFor();
+  await phone.text(/^If this dose includes food that you have already taken insulin for/).waitFor();
   await phone.button('No, thank you').click();
 
   await phone.button('Continue').click();

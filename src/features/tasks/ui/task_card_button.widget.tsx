@@ -5,6 +5,7 @@ import type { TaskModel } from '@/models/task.model';
 import { TaskConstants } from '@/resources/task_constants';
 import * as Utils from '@/utils/utils';
 import { ActionTaskExecutionType } from '../domain/action_task_execution_type';
+import { isBetweenDoses } from '../domain/occurrence';
 import { TaskController } from '../domain/task.controller';
 import { TaskExecutionModelExtension } from '../domain/task_execution_extension';
 import { runTaskAction } from './run_task_action';
@@ -26,9 +27,10 @@ export function TaskCardButtonWidget(props: TaskCardButtonWidgetProps) {
   const isPositive = [ActionTaskExecutionType.accept, ActionTaskExecutionType.doneExternally].includes(
     action,
   );
-  const text = texts.text(
-    `summaryTab.${TaskExecutionModelExtension.getButtonTextKey(taskExecution, action)}`,
-  );
+  // "Done" again, on a card that stays: whoever wonders whether the first tap has counted would tick off the evening's dose.
+  const isNextDose = action === ActionTaskExecutionType.accept && isBetweenDoses(task);
+  const key = isNextDose ? 'nextDose' : TaskExecutionModelExtension.getButtonTextKey(taskExecution, action);
+  const text = texts.text(`summaryTab.${key}`);
   return (
     <button
       type="button"

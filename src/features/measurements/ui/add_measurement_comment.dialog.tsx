@@ -21,7 +21,9 @@ export function AddMeasurementCommentDialog() {
   const texts = useLocalizations();
   const route = useRoute();
   const [count] = useState(readings.numMeasurementsSelectedToAddComment);
-  const [initialText] = useState((count === 1 && readings.firstMeasurementToAddComment?.comment) || '');
+  const [initialText] = useState(
+    (readings.isCommentShared && readings.firstMeasurementToAddComment?.comment) || '',
+  );
   const note = texts.text('measurementScreen.note');
 
   function keep() {

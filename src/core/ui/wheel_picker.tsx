@@ -43,6 +43,16 @@ export function WheelPicker(props: WheelPickerProps) {
     return () => element.removeEventListener('wheel', onMouseWheel);
   });
 
+  useEffect(() => {
+    const element = box.current!;
+    // The browser would take a throw for one of its own, and for a second or more each tap for the finger that stops it.
+    const onTouchMove = (event: TouchEvent) => {
+      if (event.touches.length === 1) event.preventDefault();
+    };
+    element.addEventListener('touchmove', onTouchMove, { passive: false });
+    return () => element.removeEventListener('touchmove', onTouchMove);
+  }, []);
+
   function onKeyDown(event: React.KeyboardEvent) {
     const step = steps[event.key];
     if (!step) return;

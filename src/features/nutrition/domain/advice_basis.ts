@@ -48,6 +48,10 @@ export async function loadAdviceBasis(): Promise<AdviceBasis | null> {
   };
 }
 
+/** Whether the last dose has corrected this glucose already, if it was above the target. Corrected again, it would fall too low. */
+export const isCorrected = ({ glucose, activeInsulin }: AdviceBasis, targetGlucose: string) =>
+  activeInsulin !== null && glucose.date <= activeInsulin.lastTaken && glucose.value > Number(targetGlucose);
+
 /** Whether a glucose that may be newer has come in since, which the server doesn't know yet. */
 export const isOvertaken = async ({ glucose }: AdviceBasis) => hasNewer(await waitingReadings(), glucose);
 

@@ -190,6 +190,7 @@ test('the hour at which somebody fell asleep outlasts a slip, and serves for the
   chooseFallingAsleep(entry, day(5, 13));
   // Meant was 14:00.
   chooseWakingUp(entry, day(5, 12));
+  chooseWakingUp(entry, day(5, 13));
   chooseWakingUp(entry, day(5, 14));
   expect(entry.sleepStartTime).toEqual(day(5, 13));
   chooseWakingUp(entry, day(6, 14));

@@ -8,7 +8,7 @@ import { AddMeasurementHelper } from '@/features/measurements/data/add_measureme
 import { MeasurementsRepository } from '@/features/measurements/data/measurements.repository';
 import { MeasurementDataModel } from '@/models/measurement_data.model';
 import { toLocalIsoString } from '@/utils/date_format';
-import { loadAdviceBasis } from './advice_basis';
+import { isCorrected, loadAdviceBasis } from './advice_basis';
 import { settleDoubt } from './glucose_doubt';
 import { insulinDose, recordDose } from './insulin_dose';
 
@@ -128,6 +128,23 @@ test('after a journey, old values are not taken for new ones, and earlier insuli
   vi.setSystemTime('2026-03-06T18:31:00Z');
   await record('BGV', '160', 0);
   expect(await loadAdviceBasis()).toMatchObject({ ...isNotDoubted, hasClockChanged: false });
+});
+
+test('a high glucose is corrected by one dose, and after a journey to the west not taken for corrected', async () => {
+  await liveInAmsterdam('2026-03-05T12:00Z');
+  const isHighCorrected = async () => isCorrected((await loadAdviceBasis())!, '120');
+  await record('BGV', '240', 5);
+  expect(await isHighCorrected()).toBe(false);
+  await record('INSV', '9', 0);
+  expect(await isHighCorrected()).toBe(true);
+
+  vi.stubEnv('TZ', 'America/New_York');
+  vi.setSystemTime('2026-03-05T15:00Z');
+  await record('BGV', '300', 0);
+  expect(await isHighCorrected()).toBe(false);
+  vi.setSystemTime('2026-03-05T15:05Z');
+  await record('INSV', '4', 0);
+  expect(await isHighCorrected()).toBe(true);
 });
 
 test.each([

@@ -49,8 +49,11 @@ export async function loadAdviceBasis(): Promise<AdviceBasis | null> {
 }
 
 /** Whether the last dose has corrected this glucose already, if it was above the target. Corrected again, it would fall too low. */
-export const isCorrected = ({ glucose, activeInsulin }: AdviceBasis, targetGlucose: string) =>
-  activeInsulin !== null && glucose.date <= activeInsulin.lastTaken && glucose.value > Number(targetGlucose);
+export function isCorrected({ glucose, activeInsulin }: AdviceBasis, targetGlucose: string) {
+  if (!activeInsulin || glucose.value <= Number(targetGlucose)) return false;
+  const { lastTaken } = activeInsulin;
+  return glucose.date <= lastTaken && lastTaken <= new Date();
+}
 
 /** Whether a glucose that may be newer has come in since, which the server doesn't know yet. */
 export const isOvertaken = async ({ glucose }: AdviceBasis) => hasNewer(await waitingReadings(), glucose);

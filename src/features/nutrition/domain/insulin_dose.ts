@@ -1,4 +1,4 @@
-import { differenceInHours, startOfSecond } from 'date-fns';
+import { differenceInHours, max, startOfSecond } from 'date-fns';
 import { rememberPerson } from '@/core/session/remember_person';
 import { sessionManager } from '@/core/session/session_manager';
 import { AddMeasurementHelper } from '@/features/measurements/data/add_measurement_helper';
@@ -27,7 +27,9 @@ export function activeInsulin(doses: readonly (Reading | null)[], now = new Date
   const keyOf = ({ date, value }: Reading) => `${startOfSecond(date).getTime()} ${value}`;
   const taken = new Map(active.map((dose) => [keyOf(dose), dose]));
   const units = [...taken.values()].reduce((sum, { value }) => sum + value, 0);
-  const lastTaken = new Date(Math.max(...active.map(({ date }) => date.getTime())));
+  // After a journey to the west, those from before it carry an hour that is still to come.
+  const past = active.filter(({ date }) => date <= now);
+  const lastTaken = max((past.length > 0 ? past : active).map(({ date }) => date));
   return { units: Number(units.toFixed(2)), lastTaken };
 }
 
